@@ -21,10 +21,10 @@
 
 namespace {
 
-EngineOptions::View ViewFor(const CommandLine& line, const Script& script) {
-    if (!line.Headless) return EngineOptions::View::Window;
+EngineOptions::OutputKind ViewFor(const CommandLine& line, const Script& script) {
+    if (!line.Headless) return EngineOptions::OutputKind::Window;
     const bool draws = script.Uses("picture") || script.Uses("check-visibility");
-    return draws ? EngineOptions::View::Pictures : EngineOptions::View::Nothing;
+    return draws ? EngineOptions::OutputKind::Pictures : EngineOptions::OutputKind::Nothing;
 }
 
 int Play(const CommandLine& line) {
@@ -55,14 +55,14 @@ int Play(const CommandLine& line) {
 
     const int seed = scripted ? 1 : static_cast<int>(std::random_device()() >> 1);
     Engine engine({.Folders = folders,
-                   .Shows = ViewFor(line, script),
+                   .Output = ViewFor(line, script),
                    .Scripted = scripted,
                    .Seed = line.Seed.value_or(seed),
                    .IsDesktopTool = line.Editor});
     std::optional<ScriptPlayer> player;
     if (scripted) {
         player.emplace(engine, script,
-                       line.Pictures.empty() ? folders.Made.parent_path() / "script-pictures" : line.Pictures);
+                       line.Pictures.empty() ? folders.Generated.parent_path() / "script-pictures" : line.Pictures);
     }
 
     if (line.Gallery) {

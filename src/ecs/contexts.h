@@ -1,4 +1,5 @@
-// The seven entity contexts that hold the game's state. They are created at startup and reached by The<GameContext>().
+// The seven entity contexts that hold the game's state. They are created at startup and reached by The<AppContext>()
+// and so on, the game's own by Game().
 //
 //     GameEntity item = game.Create(Collectable{}, ItemId{"teddy-bear"});
 //     game.Replace(CameraZoomTarget{.ZoomTarget = 2.5f, .Duration = 0.3f});
@@ -175,6 +176,9 @@ class InputContext : public ecs::ContextOf<In::Input> {
 public:
     InputContext() : ContextOf("Input") {}
 };
+
+// The context that most code uses.
+inline GameContext& Game() { return The<GameContext>(); }
 
 namespace ecs {
 template <In context>

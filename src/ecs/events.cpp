@@ -53,13 +53,13 @@ void* Listeners::Add(World& world, Entry holder, const RecordType* type, int pla
     World::Queue& event = *world.events[place];
     // Only the holder's last block may grow: listeners are called in order of subscription, whoever they belong to.
     ListenerBlock* block = blocks;
-    const bool fits = block && block->Holder == holder && block->In == &world && !block->Next &&
+    const bool fits = block && block->Holder == holder && block->World == &world && !block->Next &&
                       block->Count < ListenerBlock::Room && block->UsedWords + words <= ListenerBlock::CaptureRoom;
     if (!fits) {
         if (!world.IsAlive(holder)) Fail("cannot listen to {}: {} is gone", event.Name, world.NameOf(holder));
         block = &world.MakeBlock(*this, holder);
     }
-    if (event.When == On::Added || event.When == On::Removed) world.AddHolder(event, holder);
+    if (event.Change == On::Added || event.Change == On::Removed) world.AddHolder(event, holder);
     event.HasSubscribers = true;
 
     const int i = block->Count++;
@@ -80,7 +80,7 @@ ListenerBlock& World::MakeBlock(Listeners& owner, Entry holder) {
         for (int i = 0; i < Several; ++i) made[i].Next = std::exchange(freeBlocks, &made[i]);
     }
     ListenerBlock& block = *std::exchange(freeBlocks, freeBlocks->Next);
-    block.In = this;
+    block.World = this;
     block.Holder = holder;
     block.Owner = &owner;
     block.Next = block.PreviousOfOwner = nullptr;
@@ -111,7 +111,7 @@ void World::AddHolder(Queue& event, Entry holder) {
 
 Entry Listeners::OwnHolder(World& world) {
     for (const ListenerBlock* block = blocks; block; block = block->NextOfOwner) {
-        if (block->In == &world && block->OwnsHolder) return block->Holder;
+        if (block->World == &world && block->OwnsHolder) return block->Holder;
     }
     // Static, because the world caches every TypeList permanently.
     static constinit const TypeList NoRecords;
@@ -121,7 +121,7 @@ Entry Listeners::OwnHolder(World& world) {
 
 void Listeners::End() {
     while (blocks) {
-        World& world = *blocks->In;
+        World& world = *blocks->World;
         const Entry own = blocks->OwnsHolder ? blocks->Holder : Entry{};
         world.End(*blocks);
         if (world.IsAlive(own)) world.Destroy(own);
@@ -132,7 +132,7 @@ void Listeners::End(World& world, Entry holder, int place) {
     // Blocks are linked newest first, and the first subscription is the one to end.
     ListenerBlock* oldest = nullptr;
     for (ListenerBlock* block = blocks; block; block = block->NextOfOwner) {
-        if (block->In == &world && block->Holder == holder && block->ListenersFor(place)) oldest = block;
+        if (block->World == &world && block->Holder == holder && block->ListenersFor(place)) oldest = block;
     }
     if (!oldest) return;
     oldest->Live &= ~(1u << std::countr_zero(oldest->ListenersFor(place)));
@@ -218,8 +218,8 @@ void World::DeliverEvents() {
 void World::Deliver(Queue& event) {
     if (!event.HasSubscribers) return event.Changed.Clear();
     const RecordType& type = *event.Type;
-    const bool isAdded = event.When == On::Added || event.When == On::SelfAdded;
-    const bool isSelf = event.When == On::SelfAdded || event.When == On::SelfRemoved;
+    const bool isAdded = event.Change == On::Added || event.Change == On::SelfAdded;
+    const bool isSelf = event.Change == On::SelfAdded || event.Change == On::SelfRemoved;
 
     std::vector<Entry> batch = event.Changed.Take();
     const Calls calls(*this);
@@ -240,9 +240,9 @@ void World::Deliver(Queue& event) {
 
 void World::WarnIfUnseen([[maybe_unused]] const RecordType& type) {
 #ifndef NDEBUG
-    if (type.Row.Cleanup.What == Ends::Nothing || std::exchange(pools[type.Bit]->WasLate, true)) return;
+    if (type.Row.Cleanup.Target == Ends::Nothing || std::exchange(pools[type.Bit]->WasLate, true)) return;
     for (const Queue* event : pools[type.Bit]->Added) {
-        if (event->What == Ends::Nothing && event->Place > served) return;
+        if (event->CleanupTarget == Ends::Nothing && event->Place > served) return;
     }
     logger.Warn("'{}' was set by a listener of {}: it ends with this frame, before anybody sees it. Use NextFrame.",
                 type.Row.Name, events[served]->Name);
@@ -256,7 +256,7 @@ void World::CleanUp() {
         for (Entry entity : batch) {
             if (!Has(entity, *end.Type)) continue;
             Guarded(logger, end.Type->Row.Name,
-                    [&] { end.What == Ends::Entity ? Destroy(entity) : Remove(entity, *end.Type); });
+                    [&] { end.CleanupTarget == Ends::Entity ? Destroy(entity) : Remove(entity, *end.Type); });
         }
         end.Changed.GiveBack(std::move(batch));
     }

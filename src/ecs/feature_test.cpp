@@ -91,7 +91,7 @@ public:
     explicit SwitchSystem(Feature& app)
         : Reactive(Added<SwitchRequest>(), [&app](GameEntity) {
               The<Journal>().Text += "( ";
-              The<GameContext>().Create(Request{});
+              Game().Create(Request{});
               app.Execute();
               app.Cleanup();
               The<Journal>().Text += ") ";

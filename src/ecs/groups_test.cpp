@@ -193,7 +193,7 @@ TEST(Reactive, HearsOfEachEntityOnce) {
         const auto tell = [&](std::string& to) { return [&](GameEntity e) { to += e == a ? 'a' : 'b'; }; };
         Reactive whenAdded(Added<Amount, Collected>(), tell(added));
         Reactive whenRemoved(Removed<Amount, Collected>(), tell(removed));
-        Reactive either(Added<Amount, Collected>() | Removed<Collected>(), [](GameEntity) { return true; }, tell(both));
+        Reactive either(Added<Amount, Collected>() | Removed<Collected>(), Always, tell(both));
         c.Change(game, a, b);
         for (int turn = 0; turn < 2; ++turn) {
             whenAdded.Execute();

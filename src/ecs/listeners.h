@@ -14,7 +14,7 @@ class World;
 
 // What a listener is called with.
 struct Delivery {
-    World& In;
+    ecs::World& World;
     Entry Entity;
     const void* Record;  // a copy made before the first listener was called; null for flags and removals
 };
@@ -24,7 +24,7 @@ using Call = void (*)(void* capture, const Delivery& delivery);
 struct ListenerBlock {
     static constexpr int Room = 20, CaptureRoom = 24;
 
-    World* In = nullptr;
+    ecs::World* World = nullptr;
     Entry Holder = {};
     Listeners* Owner = nullptr;
     ListenerBlock* Next = nullptr;  // in the holder's list or in the free list

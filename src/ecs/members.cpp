@@ -18,7 +18,8 @@ Collector::Collector(std::vector<Watch> groups) : watched(std::move(groups)) {
 
 Collector::~Collector() {
     for (const Watch& watch : watched) {
-        std::erase_if(watch.Group->watchers, [this](const Members::Watcher& watcher) { return watcher.Who == this; });
+        std::erase_if(watch.Group->watchers,
+                      [this](const Members::Watcher& watcher) { return watcher.Collector == this; });
     }
 }
 
@@ -73,7 +74,7 @@ void Members::MakeRoom() {
 
 void Members::NotifyWatchers(Entry entity, bool enters, bool leaves) {
     for (const Watcher& watcher : watchers) {
-        if ((watcher.Enters && enters) || (watcher.Leaves && leaves)) watcher.Who->Collect(entity);
+        if ((watcher.Enters && enters) || (watcher.Leaves && leaves)) watcher.Collector->Collect(entity);
     }
 }
 

@@ -112,7 +112,7 @@ private:
     friend class Collector;
 
     struct Watcher {
-        Collector* Who;
+        ecs::Collector* Collector;
         bool Enters, Leaves;
     };
 

@@ -62,7 +62,7 @@ std::vector<Holder> EventsOf(std::span<const Row* const> rows) {
     std::vector<Holder> events;
     for (const Row* row : rows) {
         for (const Event& event : row->Events) {
-            if (event.When != On::Nothing) events.push_back({event.Place, row, NameOf(event.When)});
+            if (event.Change != On::Nothing) events.push_back({event.Place, row, NameOf(event.Change)});
         }
     }
     return Placed(std::move(events));
@@ -72,7 +72,7 @@ std::vector<Holder> CleanupsOf(std::span<const Row* const> rows) {
     std::vector<Holder> cleanups;
     for (const Row* row : rows) {
         const Cleanup& cleanup = row->Cleanup;
-        if (cleanup.What != Ends::Nothing) cleanups.push_back({cleanup.Place, row, NameOf(cleanup.What)});
+        if (cleanup.Target != Ends::Nothing) cleanups.push_back({cleanup.Place, row, NameOf(cleanup.Target)});
     }
     return Placed(std::move(cleanups));
 }
@@ -115,7 +115,7 @@ int PlaceOf(const Row& row, On when) {
 int CleanupPlaceOf(const Row& row) {
     if (row.Cleanup.Place != AnyPlace) return row.Cleanup.Place;
     static const std::vector<Holder> cleanups = CleanupsOf(UsedRows());
-    return PlaceAmong(cleanups, row, NameOf(row.Cleanup.What));
+    return PlaceAmong(cleanups, row, NameOf(row.Cleanup.Target));
 }
 
 void CheckPlaces(std::span<const Row* const> rows) {

@@ -32,12 +32,12 @@ namespace ecs {
 inline constexpr int AnyPlace = 0, LastPlace = 511;
 
 struct Event {
-    On When = On::Nothing;
+    On Change = On::Nothing;
     int Place = AnyPlace;
 };
 
 struct Cleanup {
-    Ends What = Ends::Nothing;
+    Ends Target = Ends::Nothing;
     int Place = AnyPlace;
 };
 
@@ -72,7 +72,7 @@ concept BelongsTo = Record<T> && (T::Row.Context & context) == context;
 
 constexpr const Event* FindEvent(const Row& row, On when) {
     for (const Event& event : row.Events) {
-        if (event.When == when) return &event;
+        if (event.Change == when) return &event;
     }
     return nullptr;
 }

@@ -21,23 +21,23 @@
 template <ecs::Record T, ecs::Record... More>
 struct Added {
     using Record = T;
-    static constexpr On When = On::Added;
+    static constexpr On Change = On::Added;
 };
 template <ecs::Record T, ecs::Record... More>
 struct Removed {
     using Record = T;
-    static constexpr On When = On::Removed;
+    static constexpr On Change = On::Removed;
 };
 // Changes of one given entity.
 template <ecs::Record T>
 struct SelfAdded {
     using Record = T;
-    static constexpr On When = On::SelfAdded;
+    static constexpr On Change = On::SelfAdded;
 };
 template <ecs::Record T>
 struct SelfRemoved {
     using Record = T;
-    static constexpr On When = On::SelfRemoved;
+    static constexpr On Change = On::SelfRemoved;
 };
 // Notices delivered immediately, not in the event step: any entity was created, or the given entity was destroyed.
 struct Created {
@@ -54,7 +54,7 @@ concept Notice = requires { E::Place; };
 
 template <class E>
 concept OfOneEntity =
-    std::same_as<E, Gone> || requires { requires E::When == On::SelfAdded || E::When == On::SelfRemoved; };
+    std::same_as<E, Gone> || requires { requires E::Change == On::SelfAdded || E::Change == On::SelfRemoved; };
 
 }  // namespace ecs
 
@@ -72,11 +72,11 @@ public:
             Add<void, context>(holder.Home(), holder.Id(), nullptr, E::Place, std::move(run));
         } else {
             using T = typename E::Record;
-            static_assert(ecs::Declares<T, E::When>, "the record's row does not declare this event");
-            constexpr bool hasRecord = ecs::Data<T> && (E::When == ::On::Added || E::When == ::On::SelfAdded);
+            static_assert(ecs::Declares<T, E::Change>, "the record's row does not declare this event");
+            constexpr bool hasRecord = ecs::Data<T> && (E::Change == ::On::Added || E::Change == ::On::SelfAdded);
             Add<std::conditional_t<hasRecord, const T, void>, context>(holder.Home(), holder.Id(),
                                                                        &ecs::RecordTypeIn<T, context>(),
-                                                                       ecs::PlaceIn<T, E::When>(), std::move(run));
+                                                                       ecs::PlaceIn<T, E::Change>(), std::move(run));
         }
     }
     // Subscribes with an internal helper entity as the holder. It lasts until End, or until the game it is tagged with
@@ -91,7 +91,7 @@ public:
     // Ends the first of our subscriptions to this event on this holder.
     template <class E, In context>
     void End(ecs::Entity<context> holder) {
-        listeners.End(holder.Home(), holder.Id(), ecs::PlaceIn<typename E::Record, E::When>());
+        listeners.End(holder.Home(), holder.Id(), ecs::PlaceIn<typename E::Record, E::Change>());
     }
     void End() { listeners.End(); }
 
@@ -124,7 +124,7 @@ private:
 
     template <class T, In context, class F>
     static void Invoke(F& run, const ecs::Delivery& delivery) {
-        const ecs::Entity<context> entity(delivery.In, delivery.Entity);
+        const ecs::Entity<context> entity(delivery.World, delivery.Entity);
         if constexpr (std::is_invocable_v<F&, ecs::Entity<context>>) {
             run(entity);
         } else if constexpr (std::is_invocable_v<F&>) {

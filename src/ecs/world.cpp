@@ -27,7 +27,7 @@ World::World(In context, std::string_view name) : context(context), name(name), 
     events.resize(GonePlace + 1);
     ends.resize(LastPlace + 1);
     for (int place : {CreatedPlace, GonePlace}) {
-        events[place] = std::make_unique<Queue>(Queue{.When = place == CreatedPlace ? On::Added : On::SelfRemoved,
+        events[place] = std::make_unique<Queue>(Queue{.Change = place == CreatedPlace ? On::Added : On::SelfRemoved,
                                                       .Place = place,
                                                       .Name = place == CreatedPlace ? "Created" : "Gone"});
     }
@@ -56,14 +56,14 @@ World::Pool& World::PoolFor(const RecordType& type) {
     }
     Pool& pool = *(pools[type.Bit] = std::make_unique<Pool>(Pool{type}));
     for (const Event& event : type.Row.Events) {
-        if (event.When != On::Nothing) MakeEvent(pool, event.When);
+        if (event.Change != On::Nothing) MakeEvent(pool, event.Change);
     }
-    if (type.Row.Cleanup.What != Ends::Nothing) {
+    if (type.Row.Cleanup.Target != Ends::Nothing) {
         const int place = CleanupPlaceOf(type.Row);
         auto& end = ends.at(place);
         if (end) Fail("'{}' and '{}' end at the same place {}", end->Type->Row.Name, type.Row.Name, end->Place);
         end = std::make_unique<Queue>(
-            Queue{.Type = &type, .What = type.Row.Cleanup.What, .Place = place, .Waiting = &endsWaiting});
+            Queue{.Type = &type, .CleanupTarget = type.Row.Cleanup.Target, .Place = place, .Waiting = &endsWaiting});
         pool.Added.push_back(end.get());
     }
     TypeSet self;
@@ -86,7 +86,7 @@ void World::MakeEvent(Pool& pool, On change) {
     }
     event = std::make_unique<Queue>(
         Queue{.Type = &pool.Type,
-              .When = change,
+              .Change = change,
               .Place = place,
               .Waiting = &eventsWaiting,
               .Name = fmt::format("{}<{}>", Changes[static_cast<int>(change)], pool.Type.Row.Name)});
@@ -115,14 +115,14 @@ World::Kind& World::KindOf(const TypeSet& records) {
 
 World::Step& World::StepFrom(Kind& kind, const RecordType& type) {
     Step& step = kind.Steps[type.Bit];
-    if (step.To) return step;
+    if (step.Target) return step;
     TypeSet records = kind.Records;
     records.Flip(type.Bit);
-    step.To = &KindOf(records);
+    step.Target = &KindOf(records);
     for (Members* group : pools[type.Bit]->Groups) {
         const bool was = group->Matches(kind.Records), is = group->Matches(records);
-        if (is && !was) step.Enters.push_back(group);
-        if (was && !is) step.Leaves.push_back(group);
+        if (is && !was) step.JoinedGroups.push_back(group);
+        if (was && !is) step.LeftGroups.push_back(group);
     }
     return step;
 }
@@ -140,9 +140,9 @@ Members& World::MakeGroup(const TypeSet& all, const TypeSet& any, const TypeSet&
             const bool matches = group.Matches(kind->Records);
             if (matches) kind->Groups.push_back(&group);
             for (auto& [bit, step] : kind->Steps) {
-                const bool willMatch = group.Matches(step.To->Records);
-                if (willMatch && !matches) step.Enters.push_back(&group);
-                if (matches && !willMatch) step.Leaves.push_back(&group);
+                const bool willMatch = group.Matches(step.Target->Records);
+                if (willMatch && !matches) step.JoinedGroups.push_back(&group);
+                if (matches && !willMatch) step.LeftGroups.push_back(&group);
             }
         }
     }
@@ -315,9 +315,9 @@ void World::Add(Entry entity, const RecordType& type, void* record) {
 
     if (type.Size) type.Move(MakeRoom(entity.Slot, pool), record);
     const Step& step = StepFrom(*slots[entity.Slot].Kind, type);
-    slots[entity.Slot].Kind = step.To;
-    for (Members* group : step.Leaves) group->Leave(entity);
-    for (Members* group : step.Enters) group->Enter(entity);
+    slots[entity.Slot].Kind = step.Target;
+    for (Members* group : step.LeftGroups) group->Leave(entity);
+    for (Members* group : step.JoinedGroups) group->Enter(entity);
     Enqueue(pool.Added, entity);
     if (served >= 0) WarnIfUnseen(type);
 }
@@ -348,9 +348,9 @@ void World::Remove(Entry entity, const RecordType& type) {
     if (!Has(entity, type)) FailAbsent(entity, type, "remove");
     const Pool& pool = *pools[type.Bit];
     const Step& step = StepFrom(*slots[entity.Slot].Kind, type);
-    slots[entity.Slot].Kind = step.To;
-    for (Members* group : step.Leaves) group->Leave(entity);
-    for (Members* group : step.Enters) group->Enter(entity);
+    slots[entity.Slot].Kind = step.Target;
+    for (Members* group : step.LeftGroups) group->Leave(entity);
+    for (Members* group : step.JoinedGroups) group->Enter(entity);
     Enqueue(pool.Removed, entity);
     Enqueue(pool.SelfRemoved, entity);
     if (type.Drop) type.Drop(RecordAt(entity.Slot, type));

@@ -104,8 +104,8 @@ private:
     // The entities pending for one declared event, or for the cleanup of one one-frame record.
     struct Queue {
         const RecordType* Type = nullptr;
-        On When = On::Nothing;
-        Ends What = Ends::Nothing;
+        On Change = On::Nothing;
+        Ends CleanupTarget = Ends::Nothing;
         int Place = 0;
         PendingSet* Waiting = nullptr;
         bool HasSubscribers = false;  // has had a subscriber at some time
@@ -125,8 +125,8 @@ private:
     };
     struct Kind;
     struct Step {
-        Kind* To = nullptr;
-        std::vector<Members*> Enters = {}, Leaves = {};
+        Kind* Target = nullptr;
+        std::vector<Members*> JoinedGroups = {}, LeftGroups = {};
     };
     struct Kind {
         TypeSet Records;

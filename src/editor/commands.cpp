@@ -18,8 +18,6 @@
 
 namespace {
 
-LevelEditor& Editor() { return LevelEditor::Instance(); }
-
 const MapData& MapNamed(const ScriptCall& call) {
     const std::string& id = call.Word(0, "the map");
     const MapData* map = FindMapById(id);
@@ -115,12 +113,12 @@ void AddMarkerCommands(ScriptPlayer& player, const std::string& word, PlacementK
 std::vector<Vec2> SliderPath(ScriptCall& call) {
     constexpr float TrackPadding = 6;  // of the theme's slider
     const std::string& name = call.Word(0, "the slider");
-    const Widget slider = The<Interface>().ToTap(name);
+    const Widget slider = The<Interface>().FindToTap(name);
     call.WaitsFor = fmt::format("the slider '{}'", name);
     const std::optional<float> fill = SliderFillFor(slider, call.Number(1, "the value"));
     if (!fill) return {};
     const Rect track = slider.Bounds().Grown(-TrackPadding);
-    const Canvas& canvas = slider.Owner()->On();
+    const Canvas& canvas = slider.Owner()->OwnCanvas();
     return {canvas.ToScreen(track.Centre()),
             canvas.ToScreen({Lerp(track.Min.X, track.Max.X, *fill), track.Centre().Y})};
 }
@@ -228,7 +226,7 @@ void AddEditorCommands(ScriptPlayer& player) {
     const auto tapPoint = [](ScriptCall& call) { return std::vector{MapCamera().ToScreen(WorldPoint(call, 0))}; };
     player.AddCommand("tap world", MouseCommand(lookAtPoint, tapPoint));
     const auto refine = [](const ScriptCall& call) {
-        RefineSlider(The<Interface>().ToTap(call.Word(0, "the slider")), call.Number(1, "the value"));
+        RefineSlider(The<Interface>().FindToTap(call.Word(0, "the slider")), call.Number(1, "the value"));
     };
     player.AddCommand("slide", MouseCommand([](const ScriptCall&) { return std::nullopt; }, SliderPath, refine));
     AddMarkerCommands(player, "marker", PlacementKind::Item);

@@ -37,7 +37,7 @@ void Dismiss(BaseLevelEditorLDElement& marker) {
 
 LevelEditorArea::LevelEditorArea(const AreaData& data, Object& parent) : Data(data) {
     Problems problems;
-    const AreaScenery scenery = ReadScenery(The<const Folders>().Made, data.AreaTemplateRef.Key, problems);
+    const AreaScenery scenery = ReadScenery(The<const Folders>().Generated, data.AreaTemplateRef.Key, problems);
     if (problems.Any()) EditorLog.Error("{}", problems.Text());
 
     Object& root = parent.NewChild("Area " + data.Id);
@@ -48,8 +48,7 @@ LevelEditorArea::LevelEditorArea(const AreaData& data, Object& parent) : Data(da
 
     view = &AddAreaView(root, scenery);
     view->CloudsFX = &root.NewChild("No clouds");
-    entity =
-        The<GameContext>().Create(Area{}, AreaId{data.Id}, AreaDataRecord{&data}, Position3{Vec3(PositionOf(data))});
+    entity = Game().Create(Area{}, AreaId{data.Id}, AreaDataRecord{&data}, Position3{Vec3(PositionOf(data))});
     view->Link(entity);
 }
 
@@ -126,7 +125,7 @@ template <class Info>
 void LevelEditorArea::SpawnAll(PlacementKind kind, const std::vector<int>& ids) {
     std::vector<BaseLevelEditorLDElement*>& all = MarkersOf(kind);
     for (const Info& placement : ListOf<Info>(kind)) {
-        const int id = ids.empty() ? LevelEditor::Instance().NextMarkerId() : ids.at(all.size());
+        const int id = ids.empty() ? Editor().NextMarkerId() : ids.at(all.size());
         all.push_back(CanBeShown(placement, kind) ? &Spawn(id, placement) : nullptr);
     }
 }

@@ -11,7 +11,7 @@ namespace {
 
 // A click selects a marker, or else drops the selection, or else opens the map actions if it is on a zone.
 void OpenContextMenuPopup(Vec2 screen) {
-    LevelEditor& editor = LevelEditor::Instance();
+    LevelEditor& editor = Editor();
     EditorPopups& popups = The<EditorPopups>();
     popups.CloseActivePopup();
     const Vec2 world = MapCamera().ToWorld(screen);
@@ -84,7 +84,7 @@ void LevelEditorElementInputHandler::OnDrag(const PointerEvent& event) { marker.
 
 // Brings the selected marker back if it was dropped under a panel.
 void LevelEditorElementInputHandler::OnEndDrag(const PointerEvent& event) {
-    LevelEditor& editor = LevelEditor::Instance();
+    LevelEditor& editor = Editor();
     if (editor.SelectedLDElement() != &marker || !The<Pointers>().IsOverInterface(event.Screen)) return;
     editor.Display.MoveCamera(marker.WorldPosition(), 0.5);
 }
@@ -93,7 +93,8 @@ bool ClickEvent::Poll(const MouseState& mouse) {
     if (mouse.Left.WentDown && (AllowUiClicks || !mouse.IsOverUi)) Press = mouse;
     if (!mouse.Left.WentUp) return false;
     const std::optional<MouseState> press = std::exchange(Press, std::nullopt);
-    return press && mouse.Time - press->Time < MaxClickDuration && Distance(mouse.At, press->At) < MaxMoveDistance;
+    return press && mouse.Time - press->Time < MaxClickDuration &&
+           Distance(mouse.Position, press->Position) < MaxMoveDistance;
 }
 
 bool DoubleClickEvent::Poll(const MouseState& mouse) {
@@ -104,10 +105,10 @@ bool DoubleClickEvent::Poll(const MouseState& mouse) {
 }
 
 bool MouseReleasedEvent::Poll(const MouseState& mouse) {
-    if (mouse.Left.WentDown && (AllowOverUi || !mouse.IsOverUi)) Press = mouse.At;
+    if (mouse.Left.WentDown && (AllowOverUi || !mouse.IsOverUi)) Press = mouse.Position;
     if (!mouse.Left.WentUp) return false;
     const std::optional<Vec2> press = std::exchange(Press, std::nullopt);
-    return press && Distance(mouse.At, *press) > MinMoveDistance;
+    return press && Distance(mouse.Position, *press) > MinMoveDistance;
 }
 
 BaseLevelEditorLDElement* MarkerAt(Vec2 world) {
@@ -124,18 +125,18 @@ MouseState LevelEditorInputSystem::ReadMouse(const Input& input) {
     const bool isAsked = input.PointerWentDown() || input.PointerWentUp() || rightWentDown || rightWentUp;
     return {.Left = {input.PointerWentDown(), input.PointerWentUp()},
             .Right = {rightWentDown, rightWentUp},
-            .At = input.Pointer(),
+            .Position = input.Pointer(),
             .IsOverUi = isAsked && The<Pointers>().IsOverInterface(input.Pointer()),
             .Time = The<Clock>().Time()};
 }
 
 void LevelEditorInputSystem::Execute(const Input& input) {
-    LevelEditor& editor = LevelEditor::Instance();
+    LevelEditor& editor = Editor();
     EditorPopups& popups = The<EditorPopups>();
     const MouseState mouse = ReadMouse(input);
     if (mouse.Left.WentDown && !mouse.IsOverUi) editor.Display.StopCamera();
     if (dragEnd.Poll(mouse)) popups.CloseActivePopup();
-    if (click.Poll(mouse) || rightClick.Poll(mouse)) OpenContextMenuPopup(mouse.At);
+    if (click.Poll(mouse) || rightClick.Poll(mouse)) OpenContextMenuPopup(mouse.Position);
     const bool isListOpen = !The<AppContext>().Get<GoBackActions>().Value.empty();  // the key closes it instead
     if (doubleRightClick.Poll(mouse) || (input.WentDown("Escape") && !isListOpen)) {
         popups.CloseActivePopup();

@@ -33,7 +33,7 @@ struct MouseState {
         bool WentDown = false, WentUp = false;
     };
     Button Left, Right;
-    Vec2 At;  // in pixels
+    Vec2 Position;  // in pixels
     bool IsOverUi = false;
     double Time = 0;
 };

@@ -36,8 +36,10 @@ struct Program {
         Folders folders = FindFolders();
         folders.Data = Data.Path;
         folders.Designs = Data.Path / "designs";
-        return {
-            .Folders = folders, .Shows = EngineOptions::View::Pictures, .Scripted = true, .IsDesktopTool = isEditor};
+        return {.Folders = folders,
+                .Output = EngineOptions::OutputKind::Pictures,
+                .Scripted = true,
+                .IsDesktopTool = isEditor};
     }
 
     // The median frame in microseconds; with `pressed`, while the pointer circles around that pixel.
@@ -79,7 +81,7 @@ Costs OfGame() {
 Costs OfEditor() {
     Program program(true);
     const LevelEditorAppController app(program.Runs, ListsForEditor());
-    LevelEditor& editor = LevelEditor::Instance();
+    LevelEditor& editor = Editor();
     program.Runs.Frame();
     const double open = Milliseconds([&] {
         editor.LoadMap(*FindMapById("harbour"), true);
@@ -110,7 +112,7 @@ void TenMaps(benchmark::State& state) {
         Program program(true);
         const LevelEditorAppController app(program.Runs, ListsForEditor());
         const auto open = [&](const char* id) {
-            LevelEditor::Instance().LoadMap(*FindMapById(id), true);
+            Editor().LoadMap(*FindMapById(id), true);
             for (int frame = 0; frame < 5; ++frame) program.Runs.Frame();
         };
         const auto report = [&](const std::string& when) {

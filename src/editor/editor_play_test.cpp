@@ -44,8 +44,8 @@ void Play(Engine& engine, const ScriptPlayer& player, std::string_view script) {
 }
 
 struct TestEditor {
-    explicit TestEditor(const Folders& folders, EngineOptions::View shows = EngineOptions::View::Nothing)
-        : Runs({.Folders = folders, .Shows = shows, .Scripted = true, .IsDesktopTool = true}) {
+    explicit TestEditor(const Folders& folders, EngineOptions::OutputKind shows = EngineOptions::OutputKind::Nothing)
+        : Runs({.Folders = folders, .Output = shows, .Scripted = true, .IsDesktopTool = true}) {
         Runs.Source = {};
         AddInterfaceCommands(Player);
         AddEditorCommands(Player);
@@ -58,7 +58,6 @@ struct TestEditor {
     LevelEditorAppController App{Runs, ListsForEditor()};
 };
 
-LevelEditor& Editor() { return LevelEditor::Instance(); }
 const BatchContentData& Batch() { return *Editor().LoadedAreas().front()->Batch(); }
 
 class EditorTest : public testing::Test {
@@ -108,7 +107,7 @@ protected:
 TEST_F(EditorTest, WhatIsSavedIsPlayed) {
     std::vector<Vec2> places;
     {
-        TestEditor editor(folders, EngineOptions::View::Pictures);
+        TestEditor editor(folders, EngineOptions::OutputKind::Pictures);
         editor(R"(
             choose AreasDropdown "All zones"
             tap MenuButton
@@ -166,7 +165,7 @@ TEST_F(EditorTest, WhatIsSavedIsPlayed) {
     game.Runs.Source = {};
     AddAllCommands(player);
     Play(game.Runs, player, "load-map park\ngo-on\nexpect map.total 3\nexpect map.masks 1");
-    const std::vector<GameEntity> items = The<GameContext>().Group(CollectableItemsMatcher).Entities();
+    const std::vector<GameEntity> items = Game().Group(CollectableItemsMatcher).Entities();
     const auto placeOf = [&](int index) { return items.at(index).Get<Position3>().Value.XY(); };
     EXPECT_EQ(placeOf(0), places[0]);
     EXPECT_EQ(placeOf(2), places[2]);
@@ -325,7 +324,7 @@ TEST_F(EditorTest, ClearingTheVariantsKeepsTheExclusiveDesigns) {
     AssetFiles assets;
     Problems problems;
     ListsForEditor().AddAssets(assets);
-    assets.Read({folders.Content, folders.Made / "records"}, problems);
+    assets.Read({folders.Content, folders.Generated / "records"}, problems);
     DesignFiles designs(assets, folders.Designs, problems);
     const MapData& park = *FindMapById("park");
     const auto totals = [&park] {
@@ -478,11 +477,11 @@ TEST_F(EditorTest, RandomInputLogsNoError) {
     const LogWatch watch([&](const LogLine& line) { errors += line.Level < LogLevel::Error ? "" : line.Line; });
     RandomService random(2);
     for (int move = 0; move < 250; ++move) {
-        const std::vector<Widget> widgets = The<Interface>().AllToTap();
+        const std::vector<Widget> widgets = The<Interface>().FindAllToTap();
         const std::vector<BaseLevelEditorLDElement*> markers = Editor().AllMarkers();
         const int kind = random.Int(8);
         Vec2 at = random.Point(Vec2{}, Engine::ScriptedToolScreen);
-        if (kind < 3) at = widgets.front().Owner()->On().ToScreen(random.Element(widgets).Centre());
+        if (kind < 3) at = widgets.front().Owner()->OwnCanvas().ToScreen(random.Element(widgets).Centre());
         if (kind > 4 && !markers.empty()) at = MapCamera().ToScreen(random.Element(markers)->WorldPosition());
         const std::string point = fmt::format("{:.0f} {:.0f}", at.X, Engine::ScriptedToolScreen.Y - at.Y);
         editor(random.Bool(0.8f) ? "tap " + point : fmt::format("drag {} {} 500 0.05", point, random.Int(1920)));
@@ -609,7 +608,7 @@ TEST(EditorClicks, AreShortAndStill) {
     for (const Case c : {Case{0.1, 0, false, true, false}, Case{0.2, 0, false, false, false},
                          Case{0.1, 2, false, false, true}, Case{0.1, 1, true, false, false}}) {
         const MouseState down{.Left = {.WentDown = true}, .IsOverUi = c.IsOverUi};
-        const MouseState up{.Left = {.WentUp = true}, .At = {c.Pixels, 0}, .Time = c.Seconds};
+        const MouseState up{.Left = {.WentUp = true}, .Position = {c.Pixels, 0}, .Time = c.Seconds};
         ClickEvent click;
         MouseReleasedEvent released;
         EXPECT_FALSE(click.Poll(down) || released.Poll(down));

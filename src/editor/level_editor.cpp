@@ -51,7 +51,7 @@ void LevelEditor::LoadMap(const MapData& next, bool loadAllAreas, int variant) {
     if (map) ClearContentCache(*map);
     map = &next;
     areaIndex = 0;
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     game.Replace(MapDataRecord{map});
     MapItemsData items;
     exclusiveItem = nullptr;

@@ -157,3 +157,5 @@ private:
     std::map<std::tuple<std::string, std::string, int, int>, LeftBatch> leftBatches;
     LeftBatch& LeftBatchOf(int index);  // of the variant on screen
 };
+
+inline LevelEditor& Editor() { return LevelEditor::Instance(); }

@@ -14,7 +14,6 @@
 
 namespace {
 
-LevelEditor& Editor() { return LevelEditor::Instance(); }
 const ItemData& GenericItem() { return *Config<LevelEditorConfig>().GenericItemData; }
 
 bool HasGenericPlaces(GameMode type) {
@@ -187,7 +186,7 @@ void LevelEditorUI::RefreshSwitches() {
 
 // An entry's text is its item's id, whichever of the three lists it is in.
 void LevelEditorUI::Pick(const Act& act) {
-    const std::string id = act.By.Text();
+    const std::string id = act.Widget.Text();
     FilterBy(id == filteredId ? "" : id);
     Editor().FocusGroupItem(filteredId, 0);
 }

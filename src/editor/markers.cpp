@@ -57,7 +57,7 @@ void BaseLevelEditorLDElement::SetParent(Object* prop) {
 }
 
 void BaseLevelEditorLDElement::Attach(const std::string& path) {
-    Object* prop = path.empty() ? nullptr : FindProp(LevelEditor::Instance(), path);
+    Object* prop = path.empty() ? nullptr : FindProp(Editor(), path);
     if (!prop && !path.empty()) {
         EditorLog.Error(
             "{} -> Cannot find parent: /LevelEditor{}. Are you sure the corresponding area is already loaded?",
@@ -69,7 +69,7 @@ void BaseLevelEditorLDElement::Attach(const std::string& path) {
 }
 
 void BaseLevelEditorLDElement::Select() {
-    LevelEditor& editor = LevelEditor::Instance();
+    LevelEditor& editor = Editor();
     editor.Display.MoveCamera(WorldPosition(), 0.5);
     editor.SetSelectedLDElement(*this);
 }
@@ -102,13 +102,13 @@ void Marker<Info>::OnSetPlace(Vec2 local, const std::string* newParent) {
 
 template <class Info>
 void Marker<Info>::RecordUndo() {
-    LevelEditor::Instance().History.Record<Info>({static_cast<MarkerFor<Info>*>(this)});
+    Editor().History.Record<Info>({static_cast<MarkerFor<Info>*>(this)});
 }
 
 template <class Info>
 void Marker<Info>::Duplicate() {
     constexpr Vec2 ToCopy{1, 0};  // not up or down, where another order among the props would fit
-    LevelEditor& editor = LevelEditor::Instance();
+    LevelEditor& editor = Editor();
     if (!editor.CanDuplicate(*this)) return;
     MarkerFor<Info>& copy = *Area.Add(editor.NextMarkerId(), placement);
     const bool isRoomOnTheRight = Area.Bounds().Contains(WorldPosition() + ToCopy);
@@ -189,7 +189,7 @@ void LevelEditorItemSpawner::ShowSelected(bool isSelected) {
 
 // --- masks
 
-bool LevelEditorMask::IsInteractable() const { return LevelEditor::Instance().Display.AreMasksVisible(); }
+bool LevelEditorMask::IsInteractable() const { return Editor().Display.AreMasksVisible(); }
 
 void LevelEditorMask::Show(bool isOtherPicture) {
     if (isOtherPicture) {
@@ -197,7 +197,7 @@ void LevelEditorMask::Show(bool isOtherPicture) {
         view =
             &The<Templates>().Make(FindMaskDataById(Placement().Id)->ViewTemplate.Key, &Owner()).GetOrAdd<MaskView>();
         view->SetShown(IsInteractable());
-        ShowSelected(LevelEditor::Instance().SelectedLDElement() == this);
+        ShowSelected(Editor().SelectedLDElement() == this);
     }
     view->Setup(Placement());
 }

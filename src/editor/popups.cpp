@@ -62,16 +62,16 @@ void PopupMapActions::Describe(Names& names) {
     names("AddItem", &PopupMapActions::AddItem)("AddMask", &PopupMapActions::AddMask);
 }
 
-void PopupMapActions::OnLate() { Root().PlaceAt(On().FromScreen(MapCamera().ToScreen(position)), {0, 0}); }
+void PopupMapActions::OnLate() { Root().PlaceAt(OwnCanvas().FromScreen(MapCamera().ToScreen(position)), {0, 0}); }
 
 void PopupMapActions::AddItem() {
-    LevelEditor::Instance().AddRandomItem(position);
+    Editor().AddRandomItem(position);
     Close();
 }
 
 void PopupMapActions::AddMask() {
-    LevelEditor::Instance().Display.SetMasksVisible(true);
-    LevelEditor::Instance().AddMask(position);
+    Editor().Display.SetMasksVisible(true);
+    Editor().AddMask(position);
     Close();
 }
 
@@ -86,7 +86,7 @@ void LevelEditorClosePanel::Describe(Names& names) {
 
 // An error is shown on the main screen.
 void LevelEditorClosePanel::SaveAndQuit() {
-    if (LevelEditor::Instance().Save()) The<Device>().Quit();
+    if (Editor().Save()) The<Device>().Quit();
     Close();
 }
 
@@ -123,7 +123,7 @@ void LevelEditorMapSelectionPopup::ChooseCategory(const Act& act) {
 }
 
 void LevelEditorMapSelectionPopup::ChooseMap(const Act& act) {
-    LevelEditor::Instance().OpenMap(*MapsList[act.Row].Map);
+    Editor().OpenMap(*MapsList[act.Row].Map);
     Close();
 }
 
@@ -137,7 +137,7 @@ void LevelEditorExclusiveItemSelectionPanel::Describe(Names& names) {
 }
 
 void LevelEditorExclusiveItemSelectionPanel::OnCreated() {
-    const LevelEditor& editor = LevelEditor::Instance();
+    const LevelEditor& editor = Editor();
     std::vector<LevelEditorCollectableItemUI> entries;
     for (const ItemData* item : editor.GetAllItems()) {
         if (item->HideFromExclusiveItemsLevels) continue;
@@ -148,7 +148,7 @@ void LevelEditorExclusiveItemSelectionPanel::OnCreated() {
 }
 
 void LevelEditorExclusiveItemSelectionPanel::Pick(const Act& act) {
-    LevelEditor::Instance().SetCurrentLevelExclusiveItemGroup(*Container[act.Row].Item);
+    Editor().SetCurrentLevelExclusiveItemGroup(*Container[act.Row].Item);
     Close();
 }
 

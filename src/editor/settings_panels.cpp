@@ -18,8 +18,6 @@
 
 namespace {
 
-LevelEditor& Editor() { return LevelEditor::Instance(); }
-
 class PopupItemSettingsTabItem : public LevelEditorTab {
 public:
     void Describe(Names& names) override {
@@ -187,12 +185,12 @@ std::vector<LevelEditorTab*> SettingsPanel::Tabs() const {
 
 void SettingsPanel::Setup(BaseLevelEditorLDElement* marker) {
     for (LevelEditorTab* tab : Tabs()) tab->Setup(marker);
-    ShowTab({.By = (*this)["TabButtons"].Child(shownTab)});
+    ShowTab({.Widget = (*this)["TabButtons"].Child(shownTab)});
     SetOn(marker != nullptr);
 }
 
 void SettingsPanel::ShowTab(const Act& act) {
-    shownTab = act.By.Index();
+    shownTab = act.Widget.Index();
     const std::vector<LevelEditorTab*> tabs = Tabs();
     for (int i = 0; i < std::ssize(tabs); ++i) {
         tabs[i]->SetOn(i == shownTab);

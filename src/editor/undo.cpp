@@ -44,7 +44,7 @@ void LevelEditorUndo::RecordContent(const std::vector<std::unique_ptr<LevelEdito
 }
 
 void LevelEditorUndo::AddUndoOperation(Changes changes) {
-    steps.Undo.push_back({std::move(changes), LevelEditor::Instance().CurrentAreaIndex()});
+    steps.Undo.push_back({std::move(changes), Editor().CurrentAreaIndex()});
     steps.Redo.clear();
     steps.AddedFrom.reset();
     OnHistoryChanged.Raise();
@@ -59,7 +59,7 @@ LevelEditorUndo::Steps LevelEditorUndo::Init(Steps next) {
 
 template <class Info>
 void LevelEditorUndo::Exchange(Change<Info>& change) {
-    LevelEditor& editor = LevelEditor::Instance();
+    LevelEditor& editor = Editor();
     MarkerFor<Info>* marker = change.IsShown ? FindMarker<Info>(editor, change.MarkerId) : nullptr;
     if (change.IsShown && !marker) return;
     change.IsShown = change.Other.has_value();
@@ -75,20 +75,20 @@ void LevelEditorUndo::Exchange(Change<Info>& change) {
 }
 
 void LevelEditorUndo::Exchange(ContentChange& change) {
-    LevelEditor& editor = LevelEditor::Instance();
+    LevelEditor& editor = Editor();
     editor.UnselectCurrentSelection();
     LevelEditorArea& area = *editor.GetEditorArea(change.AreaId);
     area.Restore(std::exchange(change.Other, area.Capture()));
 }
 
 void LevelEditorUndo::Undo() {
-    if (steps.AddedFrom) return LevelEditor::Instance().RemoveAddedVariation(*steps.AddedFrom);
+    if (steps.AddedFrom) return Editor().RemoveAddedVariation(*steps.AddedFrom);
     Replay(steps.Undo, steps.Redo);
 }
 
 void LevelEditorUndo::Replay(std::vector<LevelEditorUndoOperation>& from, std::vector<LevelEditorUndoOperation>& to) {
     if (from.empty()) return;
-    LevelEditor& editor = LevelEditor::Instance();
+    LevelEditor& editor = Editor();
     const auto areShown = [&editor](const auto& changes) {
         return std::ranges::all_of(changes, [&](const auto& each) { return editor.GetEditorArea(each.AreaId); });
     };

@@ -81,7 +81,7 @@ VisibilitySanityChecker::VisibilitySanityChecker(std::filesystem::path where) : 
 
 void VisibilitySanityChecker::Evaluate(const std::vector<const MapData*>& maps) {
     if (!Maybe<Renderer>()) return EditorLog.Error("visibility cannot be measured: nothing can be drawn here");
-    LevelEditor& editor = LevelEditor::Instance();
+    LevelEditor& editor = Editor();
     const MapData* edited = editor.CurrentMap();
     if (editor.HasUnsavedEdits() && !editor.Save()) return;
     const int zone = editor.CurrentAreaIndex(), variant = editor.CurrentVariationIndex();
@@ -107,7 +107,7 @@ void VisibilitySanityChecker::Evaluate(const std::vector<const MapData*>& maps) 
 }
 
 void VisibilitySanityChecker::MeasureOpenMap() {
-    const LevelEditor& editor = LevelEditor::Instance();
+    const LevelEditor& editor = Editor();
     const MapData& map = *editor.CurrentMap();
     MapVisibilityReportData report{.Map = map.Id,
                                    .Variant = editor.CurrentVariationIndex(),
@@ -133,7 +133,7 @@ MapVisibilityReportStateType VisibilitySanityChecker::StateOf(const MapData& map
     using enum MapVisibilityReportStateType;
     const MapVisibilityReportData* report = ReportOf(map);
     if (!report) return NOT_AVAILABLE;
-    const LevelEditor& editor = LevelEditor::Instance();
+    const LevelEditor& editor = Editor();
     const bool isOnScreen = editor.CurrentMap() == &map && editor.CurrentVariationIndex() == report->Variant &&
                             editor.ExclusiveItemId() == report->ExclusiveItem;
     if (isOnScreen && editor.HasUnsavedEdits()) return OUTDATED;

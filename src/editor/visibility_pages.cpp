@@ -61,7 +61,7 @@ void UIVisibilitySanityChecker::Describe(Names& names) {
 }
 
 void UIVisibilitySanityChecker::OnCreated() {
-    chosen.insert(LevelEditor::Instance().CurrentMap());
+    chosen.insert(Editor().CurrentMap());
     ShowSelection();
 }
 
@@ -91,7 +91,7 @@ std::vector<VisibilityRow> UIVisibilitySanityChecker::MapSelectionRows() const {
 // A map's bar shows its least visible item.
 std::vector<VisibilityRow> UIVisibilitySanityChecker::MapReportRows() const {
     using enum UIVisibilitySanityCheckerLoadedMapsType;
-    const std::vector<const MapData*> maps = loadedMaps == CURRENT ? std::vector{LevelEditor::Instance().CurrentMap()}
+    const std::vector<const MapData*> maps = loadedMaps == CURRENT               ? std::vector{Editor().CurrentMap()}
                                              : loadedMaps == LAST_EVALUATED_MAPS ? Checker().LastEvaluatedMaps()
                                                                                  : AllOwnMaps();
     std::vector<VisibilityRow> rows;
@@ -123,7 +123,7 @@ std::vector<VisibilityRow> UIVisibilitySanityChecker::ItemRows() const {
 
 void UIVisibilitySanityChecker::SelectMaps(const Act& act) {
     using enum UIVisibilitySanityCheckerSelectMapsButtonType;
-    const auto button = static_cast<UIVisibilitySanityCheckerSelectMapsButtonType>(act.By.Index());
+    const auto button = static_cast<UIVisibilitySanityCheckerSelectMapsButtonType>(act.Widget.Index());
     chosen.clear();
     for (const MapData* map : AllOwnMaps()) {
         const bool isDue = Checker().StateOf(*map) != MapVisibilityReportStateType::READY;
@@ -133,12 +133,12 @@ void UIVisibilitySanityChecker::SelectMaps(const Act& act) {
 }
 
 void UIVisibilitySanityChecker::ListMaps(const Act& act) {
-    listType = static_cast<UIVisibilitySanityCheckerSelectMapsMapListType>(act.By.Index());
+    listType = static_cast<UIVisibilitySanityCheckerSelectMapsMapListType>(act.Widget.Index());
     ShowSelection();
 }
 
 void UIVisibilitySanityChecker::ShowReports(const Act& act) {
-    loadedMaps = static_cast<UIVisibilitySanityCheckerLoadedMapsType>(act.By.Index());
+    loadedMaps = static_cast<UIVisibilitySanityCheckerLoadedMapsType>(act.Widget.Index());
     Show(Page::MapListReport);
 }
 
@@ -161,7 +161,7 @@ void UIVisibilitySanityChecker::Pick(const Act& act) {
         return Show(Page::CollectableListReport);
     }
     // An item of the map on screen is selected, so that it can be mended at once.
-    LevelEditor& editor = LevelEditor::Instance();
+    LevelEditor& editor = Editor();
     if (editor.CurrentMap() != reported) return;
     if (!editor.GetEditorArea(row.Area)) editor.SelectArea(LevelEditor::AllZones);
     const LevelEditorArea* area = editor.GetEditorArea(row.Area);

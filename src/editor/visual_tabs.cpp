@@ -16,8 +16,6 @@
 
 namespace {
 
-LevelEditor& Editor() { return LevelEditor::Instance(); }
-
 enum class Control { Slider, Toggle, Dropdown };
 
 struct Range {
@@ -33,7 +31,7 @@ struct Option {
 template <class Info>
 struct EditedProperty {
     std::string_view Name;
-    Control Is = Control::Slider;
+    ::Control Control = Control::Slider;
     float (*Get)(const Info&);
     void (*Set)(Info&, float);
     Range Limits;
@@ -42,7 +40,7 @@ struct EditedProperty {
     std::string (*Label)(float) = nullptr;
     std::vector<Option> (*Options)(const Info&) = nullptr;
 
-    std::string WidgetName() const { return fmt::format("{}{}", Name, NameOf(Is)); }
+    std::string WidgetName() const { return fmt::format("{}{}", Name, NameOf(Control)); }
 };
 
 std::string Degrees(float value) { return fmt::format("{}°", static_cast<int>(Rounded(value, 0))); }
@@ -81,21 +79,21 @@ constexpr std::string_view OrderName = "SortingOrder", ShufflingName = "Shufflin
 
 constexpr EditedProperty<CollectableItemInfo> ItemProperties[] = {
     {.Name = "SortingLayers",
-     .Is = Control::Dropdown,
+     .Control = Control::Dropdown,
      .Get = [](const auto& item) { return static_cast<float>(item.SortingLayer); },
      .Set = [](auto& item, float value) { item.SortingLayer = static_cast<SortingLayer>(value); },
      .Options = SortingLayers},
     {.Name = "MaskInteraction",
-     .Is = Control::Dropdown,
+     .Control = Control::Dropdown,
      .Get = [](const auto& item) { return static_cast<float>(item.Mask); },
      .Set = [](auto& item, float value) { item.Mask = static_cast<Masking>(value); },
      .Options = MaskInteractions},
     {.Name = ShufflingName,
-     .Is = Control::Toggle,
+     .Control = Control::Toggle,
      .Get = [](const auto& item) { return item.SkipShuffle ? 0.0f : 1.0f; },
      .Set = [](auto& item, float value) { item.SkipShuffle = value == 0; }},
     {.Name = "Flip",
-     .Is = Control::Toggle,
+     .Control = Control::Toggle,
      .Get = [](const auto& item) { return item.Flipped ? 1.0f : 0.0f; },
      .Set = [](auto& item, float value) { item.Flipped = value != 0; }},
     AngleProperty<CollectableItemInfo>,
@@ -152,7 +150,7 @@ public:
         listening.clear();
         if (!marker) return;
         for (const EditedProperty<Info>& property : Properties) {
-            if (property.Is == Control::Dropdown) SetupDropdown(property);
+            if (property.Control == Control::Dropdown) SetupDropdown(property);
         }
         Refresh();
     }
@@ -194,8 +192,8 @@ protected:
     void Refresh() {
         for (const EditedProperty<Info>& property : Properties) {
             const float value = property.Get(marker->Placement());
-            if (property.Is == Control::Toggle) (*this)[property.WidgetName()].SetOn(value != 0);
-            if (property.Is != Control::Slider) continue;
+            if (property.Control == Control::Toggle) (*this)[property.WidgetName()].SetOn(value != 0);
+            if (property.Control != Control::Slider) continue;
             const Range limits = LimitsOf(property.WidgetName());
             (*this)[property.WidgetName()].SetFill(InverseLerp(limits.Min, limits.Max, value));
             (*this)[fmt::format("{}Text", property.Name)].SetText(property.Label(value));
@@ -223,14 +221,14 @@ private:
     }
 
     void Edit(const Act& act) {
-        const EditedProperty<Info>& property = PropertyOf(act.By.Name());
-        if (property.Is == Control::Toggle) return Set(property, act.On ? 1 : 0);
-        const Range limits = LimitsOf(act.By.Name());
-        SetSlider(act.By.Name(), Lerp(limits.Min, limits.Max, act.By.Fill()));
+        const EditedProperty<Info>& property = PropertyOf(act.Widget.Name());
+        if (property.Control == Control::Toggle) return Set(property, act.IsOn ? 1 : 0);
+        const Range limits = LimitsOf(act.Widget.Name());
+        SetSlider(act.Widget.Name(), Lerp(limits.Min, limits.Max, act.Widget.Fill()));
     }
 
     void Reset(const Act& act) {
-        const EditedProperty<Info>& property = PropertyOf(act.By.Name());
+        const EditedProperty<Info>& property = PropertyOf(act.Widget.Name());
         Set(property, property.Neutral.value());
     }
 

@@ -88,7 +88,7 @@ public:
 
     void Fill(const Folders& folders) {
         Effects.Show(FilesIn(folders.Content / "effects", {".json"}));
-        SoundRows.Show(FilesIn(folders.Made / "sounds", {".wav", ".ogg"}));
+        SoundRows.Show(FilesIn(folders.Generated / "sounds", {".wav", ".ogg"}));
         const auto stopwatch = The<TimerService>().Make<StopwatchTimer>(Life, "");
         stopwatch->IsPausedDuringModalUi = false;  // the gallery has no modal service
         Part<TimerView>()->Show(stopwatch);
@@ -97,7 +97,7 @@ public:
         Part<LevelMedalPanel>()->Show(
             {{"mode-classic", true}, {"mode-pairs", true}, {"mode-time", false}, {"mode-elite", false}});
         std::vector<std::string> pictures;
-        for (const NamedRow& item : FilesIn(folders.Made / "things/jumble", {".json"}))
+        for (const NamedRow& item : FilesIn(folders.Generated / "things/jumble", {".json"}))
             pictures.push_back("jumble-" + item.Name);
         Part<Packer>()->SetPictures(std::move(pictures));
         std::vector<NamedRow> popups;
@@ -124,13 +124,13 @@ public:
 
 private:
     void ShowRewards() { ShowRewardTip(gift, {RowOf("coin", 100), RowOf("compass", 2), RowOf("lantern", 1)}); }
-    void OpenPopup(const Act& act) { On().Open(Popups[act.Row].Name); }
+    void OpenPopup(const Act& act) { OwnCanvas().Open(Popups[act.Row].Name); }
     void ShowNews() { Part<UISlidingBannerView>()->ShowBanner("tab-events", "A new event has begun!"); }
     void TurnPage() {
         PaginationBulletGroup& dots = *Part<PaginationBulletGroup>();
         dots.Select(dots.Page() < 3 ? dots.Page() + 1 : 0);
     }
-    void SetEvening(const Act& act) { The<Interface>().SetTheme(act.On ? "Dark" : "Default"); }
+    void SetEvening(const Act& act) { The<Interface>().SetTheme(act.IsOn ? "Dark" : "Default"); }
     // Starting a sound stops the previous one, because music is long.
     void PlaySound(const Act& act) {
         const AudioClip* clip = The<Audio>().Find(SoundRows[act.Row].Name);
@@ -161,7 +161,7 @@ private:
 }  // namespace
 
 struct Gallery::State {
-    explicit State(const Folders& folders) : Map(folders.Made / "worlds") {
+    explicit State(const Folders& folders) : Map(folders.Generated / "worlds") {
         Screen.Fill(folders);
         Map.OnFound = [this](const std::string& name) { Screen.Found = name; };
     }

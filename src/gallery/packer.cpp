@@ -81,9 +81,9 @@ void Packer::Replace(PackerSlot& slot) const {
 }
 
 void Packer::ShowSlots() {
-    for (View* view : std::exchange(shown, {})) On().End(*view);
+    for (View* view : std::exchange(shown, {})) OwnCanvas().End(*view);
     for (const auto& [name, rect] : slots) {
-        const Widget picture = shown.emplace_back(&On().Make("PackerSlot", bin))->Root();
+        const Widget picture = shown.emplace_back(&OwnCanvas().Make("PackerSlot", bin))->Root();
         picture.SetPicture(name);
         picture.SetSize({static_cast<float>(rect.Width), static_cast<float>(rect.Height)});
         picture.SetShift({static_cast<float>(rect.X), static_cast<float>(rect.Y)});

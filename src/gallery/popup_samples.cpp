@@ -430,7 +430,7 @@ public:
         if (!sample.Price.empty()) ShowPrice();
         if (ListsMaps()) maps.Show(SampleMaps());
         if (!std::exchange(hasCards, true)) {
-            for (const auto& [container, card] : sample.Cards) On().Make(card, Find(container));
+            for (const auto& [container, card] : sample.Cards) OwnCanvas().Make(card, Find(container));
             if (sample.Template == "LeaderboardRankupPopupView") MakeRanks();
             if (sample.Template == "LeaderboardLeaguesPopupView") MakeLeagues();
         }
@@ -465,7 +465,7 @@ private:
         constexpr int OwnRank = 412;
         constexpr float RowPitch = 119;
         for (int slot = -3; const char* name : {"Otter", "Heron", "Badger", "Player7", "Lynx", "Puffin", "Marten"}) {
-            auto& row = On().Make<SampleView>("StandingsRow", Find("LeaderboardElementContainer"));
+            auto& row = OwnCanvas().Make<SampleView>("StandingsRow", Find("LeaderboardElementContainer"));
             row.Set("Rank", "#" + std::to_string(OwnRank + slot));
             row.Set("IsOwn", slot == 0 ? "yes" : "");
             row.Find("NameText").SetText(name);
@@ -476,7 +476,7 @@ private:
 
     void MakeLeagues() {
         for (const std::string league : {"Sheriff", "Chief", "Sergeant", "Inspector", "Detective", "Officer"}) {
-            auto& row = On().Make<SampleView>("LeaderboardLeagueElementView", Find("LeagueElementHolder"));
+            auto& row = OwnCanvas().Make<SampleView>("LeaderboardLeagueElementView", Find("LeagueElementHolder"));
             row.Set("Cup", "cup-" + LowerCase(league));
             row.Set("League", "@League." + league + ".Capitals");
             if (league != "Officer") continue;

@@ -29,8 +29,8 @@ void UiBottomUiButton::OnFrame() {
 }
 
 void UiBottomUiButton::SetUpWidgets() {
-    isThemeable = The<Interface>().Fact(TemplateName(), "Themeable") != "no";
-    hitArea.Touched().Connect(WhileOn, [this](const Touching& touch) { OnTouched(touch); });
+    isThemeable = The<Interface>().Attribute(TemplateName(), "Themeable") != "no";
+    hitArea.Touched().Connect(WhileOn, [this](const TouchEvent& touch) { OnTouched(touch); });
     SetEnabled(isEnabled);
 }
 
@@ -49,14 +49,14 @@ const UiBottomUiButtonStyleContent& UiBottomUiButton::GetStyleContent(UiBottomUi
     return Config<ThemeConfig>().BottomUiButton;
 }
 
-void UiBottomUiButton::OnTouched(const Touching& touch) {
-    using Step = Touching::Step;
-    if (touch.Is == Step::Up || touch.Is == Step::Exit) ShowLook(false);
+void UiBottomUiButton::OnTouched(const TouchEvent& touch) {
+    using Kind = TouchEvent::Kind;
+    if (touch.Type == Kind::Up || touch.Type == Kind::Exit) ShowLook(false);
     if (!RespondsToInteraction()) return;
-    if (touch.Is == Step::Down) {
+    if (touch.Type == Kind::Down) {
         ShowLook(true);
         CreateAppAudio(GetStyleContent(Style).Sound.Key);
-    } else if (touch.Is == Step::Click) {
+    } else if (touch.Type == Kind::Click) {
         Click();
     }
 }
@@ -90,11 +90,11 @@ UiBottomUiButton& BottomUiButton::Button() const {
 
 void BottomUiView::OnLinked() {
     const auto update = [this] { UpdateVisible(); };
-    Heard.On<Added<CurrentLevel>>(LinkedEntity(), [this] { OnLevelStarted(); });
-    Heard.On<Added<LevelComplete>>(LinkedEntity(), update);
-    Heard.On<Removed<LevelComplete>>(LinkedEntity(), update);
-    Heard.On<Added<LevelFailed>>(LinkedEntity(), update);
-    Heard.On<Removed<LevelFailed>>(LinkedEntity(), update);
+    Listeners.On<Added<CurrentLevel>>(LinkedEntity(), [this] { OnLevelStarted(); });
+    Listeners.On<Added<LevelComplete>>(LinkedEntity(), update);
+    Listeners.On<Removed<LevelComplete>>(LinkedEntity(), update);
+    Listeners.On<Added<LevelFailed>>(LinkedEntity(), update);
+    Listeners.On<Removed<LevelFailed>>(LinkedEntity(), update);
 
     Root().MoveTo(0);
     lastLevel = -1;
@@ -106,7 +106,7 @@ void BottomUiView::OnLinked() {
 
 void BottomUiView::OnLevelStarted() {
     const int level = LevelService::CompletedLevels();
-    isActive = level == lastLevel || The<GameContext>().Has<LevelHint>();
+    isActive = level == lastLevel || Game().Has<LevelHint>();
     lastLevel = level;
     UpdateVisible();
 }

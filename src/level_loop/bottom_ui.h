@@ -38,7 +38,7 @@ public:
 
 private:
     void SetUpWidgets();
-    void OnTouched(const Touching& touch);
+    void OnTouched(const TouchEvent& touch);
     void Click();
     void ShowLook(bool isPressed);
 

@@ -4,6 +4,6 @@
 
 void CurrentLevelView::OnLinked() {
     const auto show = [this](const CompletedLevels& completed) { Level = completed.Value + 1; };
-    Heard.On<Added<CompletedLevels>>(LinkedEntity(), show);
-    if (const auto* completed = The<GameContext>().Find<CompletedLevels>()) show(*completed);
+    Listeners.On<Added<CompletedLevels>>(LinkedEntity(), show);
+    if (const auto* completed = Game().Find<CompletedLevels>()) show(*completed);
 }

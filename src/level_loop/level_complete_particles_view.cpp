@@ -5,7 +5,7 @@
 #include "ui/views/camera_record.h"
 
 void LevelCompleteParticlesView::OnLinked() {
-    const CameraRecord* camera = The<GameContext>().Find<CameraRecord>();
+    const CameraRecord* camera = Game().Find<CameraRecord>();
     if (!camera) return;
     const float halfHeight = camera->Value->HalfHeight, scale = halfHeight / 2;
     const auto place = [&](const std::string& name, float x) {

@@ -26,7 +26,7 @@ void LogCall(std::string_view call, TrackedLevel level, std::string_view details
 }
 
 std::int64_t StartTimestamp() {
-    return static_cast<std::int64_t>(UnixSeconds(The<GameContext>().Get<LevelStartTimestamp>().Value));
+    return static_cast<std::int64_t>(UnixSeconds(Game().Get<LevelStartTimestamp>().Value));
 }
 
 void Send(const char* event, int version, FendralParameters parameters, const FendralParameters& extra) {
@@ -70,7 +70,7 @@ void TellPublisher(void (*report)(int, const std::string&, const Params&), Track
 TrackedLevel TrackedLevel::InPlay() {
     return {.Level = LevelService::CurrentLevel() + 1,
             .ShownLevel = LevelService::CompletedLevels() + 1,
-            .Reused = The<GameContext>().Has<LevelReused>()};
+            .Reused = Game().Has<LevelReused>()};
 }
 
 namespace LevelTrackingExtension {

@@ -5,11 +5,11 @@
 namespace {
 
 void LoadLevelHint() {
-    if (The<UserData>().Has(LevelHintKey)) The<GameContext>().Replace(LevelHint{ReadLevelCounter(LevelHintKey)});
+    if (The<UserData>().Has(LevelHintKey)) Game().Replace(LevelHint{ReadLevelCounter(LevelHintKey)});
 }
 
 void SaveLevelHint() {
-    if (const LevelHint* hint = The<GameContext>().Find<LevelHint>()) {
+    if (const LevelHint* hint = Game().Find<LevelHint>()) {
         The<UserData>().SetInt(LevelHintKey, hint->Value);
     } else {
         The<UserData>().Delete(LevelHintKey);
@@ -19,9 +19,8 @@ void SaveLevelHint() {
 class LevelHintUserDataSystem : public Reactive {
 public:
     LevelHintUserDataSystem()
-        : Reactive(
-              Added<LevelHint>() | Removed<LevelHint>(), [](GameEntity) { return true; },
-              [](std::span<const GameEntity>) { SaveLevelHint(); }) {}
+        : Reactive(Added<LevelHint>() | Removed<LevelHint>(), Always,
+                   [](std::span<const GameEntity>) { SaveLevelHint(); }) {}
 
     void Initialise() { LoadLevelHint(); }
 };
@@ -39,8 +38,8 @@ class RemoveLevelHintSystem : public Reactive {
 public:
     RemoveLevelHintSystem()
         : Reactive(Added<CompletedLevels>(), [](GameEntity completed) {
-              const LevelHint* hint = The<GameContext>().Find<LevelHint>();
-              if (hint && hint->Value != completed.Get<CompletedLevels>().Value) The<GameContext>().Remove<LevelHint>();
+              const LevelHint* hint = Game().Find<LevelHint>();
+              if (hint && hint->Value != completed.Get<CompletedLevels>().Value) Game().Remove<LevelHint>();
           }) {}
 };
 

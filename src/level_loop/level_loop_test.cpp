@@ -28,10 +28,10 @@ struct Quiz : ILevelBasedGame, ILevelProvider {
     void AddSystems(ViewBarrier&, AfterEventsBarrier&) override {}
     ILevelProvider& LevelProvider() override { return *this; }
 
-    void Initialize() override { The<GameContext>().Replace(LevelCount{Count}); }
+    void Initialize() override { Game().Replace(LevelCount{Count}); }
     void CreateLevel(int level) override { Created.push_back(level); }
     void CleanUp() override {}
-    void OnLevelStart(int) override { The<GameContext>().Replace(LevelStartTimestamp{}); }
+    void OnLevelStart(int) override { Game().Replace(LevelStartTimestamp{}); }
     void OnLevelComplete(int) override {}
     void OnLevelFailed(int) override {}
 

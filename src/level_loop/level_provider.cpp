@@ -17,7 +17,7 @@ ILevelProvider* SetLevelProviderFromActiveGame() {
     const GameRecord* active = The<AppContext>().Holder<ActiveGame>().Find<GameRecord>();
     if (!active || !active->Game) return nullptr;
     ILevelProvider& provider = dynamic_cast<ILevelBasedGame&>(*active->Game).LevelProvider();
-    The<GameContext>().Replace(LevelProvider{&provider});
+    Game().Replace(LevelProvider{&provider});
     return &provider;
 }
 
@@ -28,14 +28,14 @@ void AbstractDefaultLevelProvider::CancelDelayedCalls() {
 
 void AbstractDefaultLevelProvider::CleanUp() {
     CancelDelayedCalls();
-    for (const GameEntity entity : The<GameContext>().Group(All<CleanUpWithLevel>())) entity.Set<Destroyed>(true);
+    for (const GameEntity entity : Game().Group(All<CleanUpWithLevel>())) entity.Set<Destroyed>(true);
 }
 
-GameEntity AbstractDefaultLevelProvider::CreateGameEntity() { return The<GameContext>().Create(CleanUpWithLevel{}); }
+GameEntity AbstractDefaultLevelProvider::CreateGameEntity() { return Game().Create(CleanUpWithLevel{}); }
 
 void AbstractDefaultLevelProvider::OnLevelStart(int) {
     CancelDelayedCalls();
-    The<GameContext>().Replace(LevelStartTimestamp{The<Clock>().UtcNow()});
+    Game().Replace(LevelStartTimestamp{The<Clock>().UtcNow()});
 }
 
 void AbstractDefaultLevelProvider::OnLevelComplete(int) {
@@ -48,7 +48,7 @@ void AbstractDefaultLevelProvider::OnLevelFailed(int) { OpenDefaultFailPopup(Act
 void AbstractDefaultLevelProvider::PlayLevelCompleteParticles() {
     delayedParticles.Reopen();
     The<Tweens>().After(delayedParticles, Config<LevelConfig>().WinParticlesDelay, [] {
-        if (const GameEntity camera = The<GameContext>().Holder<CameraRecord>()) {
+        if (const GameEntity camera = Game().Holder<CameraRecord>()) {
             CreateView(Config<LevelKeyedAssetsCatalog>().LevelCompleteParticlesRef, Pooled{}, Parent{camera});
         }
         TapticFeedback(ImpactFeedback::Medium);
@@ -66,7 +66,7 @@ static void RunWhenPlayed(Scope& scope, double delay, std::function<void()> run)
 
 void AbstractDefaultLevelProvider::OpenDefaultCompletePopup(std::string popup) {
     levelEnd.Reopen();
-    RunWhenPlayed(levelEnd, The<GameContext>().Get<LevelCompletePopupDelay>().Value, [popup = std::move(popup)] {
+    RunWhenPlayed(levelEnd, Game().Get<LevelCompletePopupDelay>().Value, [popup = std::move(popup)] {
         TapticFeedback(NotificationFeedback::Success);
         CreateGameAudio(Config<LevelConfig>().LevelCompleteSfx);
         CreateGamePopup(popup, Pooled{}, CleanUpWithLevel{});

@@ -9,15 +9,15 @@
 #include "level_loop/level_records.h"
 #include "level_loop/level_user_data.h"
 
-static void RequestStart(int level) { The<GameContext>().Create(StartLevel{level}); }
+static void RequestStart(int level) { Game().Create(StartLevel{level}); }
 
 namespace LevelService {
 
-int LevelCount() { return The<GameContext>().Get<::LevelCount>().Value; }
-int CurrentLevel() { return The<GameContext>().Get<::CurrentLevel>().Value; }
-int HighestLevel() { return The<GameContext>().Get<::HighestLevel>().Value; }
-int CompletedLevels() { return The<GameContext>().Get<::CompletedLevels>().Value; }
-LevelMetaData& MetaData() { return The<GameContext>().Get<CurrentLevelMetaData>().Data; }
+int LevelCount() { return Game().Get<::LevelCount>().Value; }
+int CurrentLevel() { return Game().Get<::CurrentLevel>().Value; }
+int HighestLevel() { return Game().Get<::HighestLevel>().Value; }
+int CompletedLevels() { return Game().Get<::CompletedLevels>().Value; }
+LevelMetaData& MetaData() { return Game().Get<CurrentLevelMetaData>().Data; }
 
 bool IsAtLevelCap() { return HighestLevel() >= LevelCount() - 1; }
 
@@ -37,14 +37,14 @@ int HighestLevelAfter(int level, int completed) {
 
 void StartLevel(int level) {
     level = std::max(level, 0);
-    The<GameContext>().Replace(::HighestLevel{std::min(level, LevelCount())});
-    The<GameContext>().Replace(::CompletedLevels{level});
+    Game().Replace(::HighestLevel{std::min(level, LevelCount())});
+    Game().Replace(::CompletedLevels{level});
     RequestStart(level);
 }
 
 void StartPreviousLevel() {
     const int completed = std::max(CompletedLevels() - 1, 0);
-    The<GameContext>().Replace(::CompletedLevels{completed});
+    Game().Replace(::CompletedLevels{completed});
     RequestStart(completed < HighestLevel() ? HighestLevel() - 1 : completed);
 }
 
@@ -52,43 +52,43 @@ void StartCurrentLevel() { RequestStart(IsAtLevelCap() ? CompletedLevels() : Hig
 
 void StartNextLevel() {
     const int next = NextLevel();
-    The<GameContext>().Replace(::CompletedLevels{CompletedLevels() + 1});
+    Game().Replace(::CompletedLevels{CompletedLevels() + 1});
     RequestStart(next);
 }
 
-bool IsRunning() { return The<GameContext>().Has<::CompletedLevels>(); }
+bool IsRunning() { return Game().Has<::CompletedLevels>(); }
 
 bool HasLevels() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     return game.Has<LevelProvider>() && game.Has<::LevelCount>() && LevelCount() > 0;
 }
 
 bool IsNormalLevel() {
-    const LevelType* type = The<GameContext>().Find<LevelType>();
+    const LevelType* type = Game().Find<LevelType>();
     return !type || type->Value == NormalLevelType;
 }
 
-bool HasLevelEnded() { return The<GameContext>().Has<LevelComplete>() || The<GameContext>().Has<LevelFailed>(); }
+bool HasLevelEnded() { return Game().Has<LevelComplete>() || Game().Has<LevelFailed>(); }
 
-bool IsStartPending() { return !The<GameContext>().Group(All<::StartLevel>().None<Destroyed>()).IsEmpty(); }
+bool IsStartPending() { return !Game().Group(All<::StartLevel>().None<Destroyed>()).IsEmpty(); }
 
 std::optional<int> AttemptInPlay() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     if (!game.Has<LevelType>() || HasLevelEnded() || IsStartPending()) return std::nullopt;
     return game.Get<TotalLevels>().Value;
 }
 
 void InitializeMetaData(int level) {
     LoadLevelRecord(LevelMetaDataKey);
-    const CurrentLevelMetaData* record = The<GameContext>().Find<CurrentLevelMetaData>();
+    const CurrentLevelMetaData* record = Game().Find<CurrentLevelMetaData>();
     if (record && record->Type == NormalLevelType && record->Level == level) return;
-    The<GameContext>().Replace(CurrentLevelMetaData{.Level = level, .Type = std::string(NormalLevelType)});
+    Game().Replace(CurrentLevelMetaData{.Level = level, .Type = std::string(NormalLevelType)});
 }
 
-void SaveMetaData() { The<GameContext>().Touch<CurrentLevelMetaData>(); }
+void SaveMetaData() { Game().Touch<CurrentLevelMetaData>(); }
 
 void CleanUp() {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     game.Set<LevelReused>(false);
     game.Set<LevelComplete>(false);
     game.Set<LevelFailed>(false);

@@ -25,7 +25,7 @@
 
 static const Logger logger{"Levels"};
 
-static ILevelProvider& Provider() { return *The<GameContext>().Get<LevelProvider>().Value; }
+static ILevelProvider& Provider() { return *Game().Get<LevelProvider>().Value; }
 
 static void UpdateLevelProvider(bool initializeProvider) {
     if (SetLevelProviderFromActiveGame() && initializeProvider) The<InputContext>().Create(InitializeLevelProvider{});
@@ -40,7 +40,7 @@ InitializeLevelProviderSystem::InitializeLevelProviderSystem()
     : Reactive(Added<InitializeLevelProvider>(), [this](std::span<const InputEntity>) { Initialise(); }) {}
 
 void InitializeLevelProviderSystem::Initialise() {
-    if (The<GameContext>().Has<LevelProvider>()) Provider().Initialize();
+    if (Game().Has<LevelProvider>()) Provider().Initialize();
 }
 
 void InitializeLevelProviderSystem::TearDown(GameContext& game) {
@@ -70,13 +70,13 @@ TrackLevelStartedSystem::TrackLevelStartedSystem()
     : Reactive(
           Removed<GameUiBlockers>() | Added<TrackLevelStart>(),
           [](GameEntity) {
-              const GameContext& game = The<GameContext>();
+              const GameContext& game = Game();
               return game.Has<TrackLevelStart>() && game.Get<GameUiBlockers>().Value.empty() && game.Has<LevelType>() &&
                      LevelService::IsNormalLevel();
           },
           [](std::span<const GameEntity>) {
               LevelTrackingExtension::TrackLevelStart(TrackedLevel::InPlay(), NormalLevelType);
-              The<GameContext>().Set<TrackLevelStart>(false);
+              Game().Set<TrackLevelStart>(false);
           }) {}
 
 StartLevelSystem::StartLevelSystem()
@@ -96,7 +96,7 @@ void StartLevelSystem::Start(std::span<const GameEntity> requests) {
     for (const GameEntity request : requests) request.Set<Destroyed>(true);
     if (!LevelService::HasLevels()) return;
 
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     LevelService::CleanUp();
     const int level = std::max(requests.back().Get<StartLevel>().Value, 0);
     game.Set<LevelReused>(level >= LevelService::LevelCount());
@@ -108,11 +108,11 @@ void StartLevelSystem::Start(std::span<const GameEntity> requests) {
 
 int StartLevelSystem::RepeatingLevelCount() const { return LevelService::RepeatingLevelCount(); }
 int StartLevelSystem::RemovedLowerLevels() const { return LevelService::RemovedLowerLevels(); }
-void StartLevelSystem::TrackLevelStart() { The<GameContext>().Set<::TrackLevelStart>(true); }
+void StartLevelSystem::TrackLevelStart() { Game().Set<::TrackLevelStart>(true); }
 
 void StartLevelSystem::CreateLevel(int level) {
-    The<GameContext>().Replace(LevelType{std::string(NormalLevelType)});
-    The<GameContext>().Replace(CurrentLevel{level});
+    Game().Replace(LevelType{std::string(NormalLevelType)});
+    Game().Replace(CurrentLevel{level});
     Provider().CreateLevel(level);
     Provider().OnLevelStart(level);
 }
@@ -151,7 +151,7 @@ HighestLevelSystem::HighestLevelSystem()
           if (!LevelService::HasLevels() || !LevelService::IsNormalLevel()) return;
           const int completed = LevelService::CompletedLevels();
           const int highest = LevelService::HighestLevelAfter(LevelService::CurrentLevel(), completed);
-          The<GameContext>().Replace(HighestLevel{highest});
+          Game().Replace(HighestLevel{highest});
           The<Tracking>().SetAnalyticsUserProperty("highest_level", std::to_string(completed + 1));
       }) {}
 
@@ -170,7 +170,7 @@ LevelFailedSystem::LevelFailedSystem() : Reactive(Added<LevelFailed>(), [this](G
 
 void LevelFailedSystem::OnFailed() {
     ++LevelService::MetaData().Fails;
-    The<GameContext>().Replace(LevelEndResult{"fail"});
+    Game().Replace(LevelEndResult{"fail"});
     TrackLevelFailed();
     LevelService::MetaData().Duration = 0;
     LevelService::SaveMetaData();
@@ -191,7 +191,7 @@ void LevelCompleteSystem::Initialise(GameContext& game) {
 void LevelCompleteSystem::OnComplete() {
     const LevelMetaData data = LevelService::MetaData();
     LevelService::SaveMetaData();
-    The<GameContext>().Replace(LevelEndResult{data.Skipped ? "skip" : "complete"});
+    Game().Replace(LevelEndResult{data.Skipped ? "skip" : "complete"});
     if (LevelService::IsNormalLevel()) {
         TrackLevelComplete(data);
         TrackAllLevelsComplete();

@@ -35,7 +35,7 @@ void MoveCounter(UserData& data, std::string_view from, const std::string& to) {
 void SaveProgress() {
     if (LevelService::IsStartPending()) return;  // the counters are already those of the level that was requested
     int completed = LevelService::CompletedLevels(), highest = LevelService::HighestLevel();
-    if (The<GameContext>().Has<LevelComplete>()) {  // saves what they will be once the next level is in play
+    if (Game().Has<LevelComplete>()) {  // saves what they will be once the next level is in play
         ++completed;
         highest = LevelService::HighestLevelAfter(LevelService::NextLevel(), completed);
     }
@@ -61,7 +61,7 @@ void LoadLevelRecord(LevelKey<CurrentLevelMetaData> key) {
     record->Type = NormalLevelType;
     for (int* counter : {&record->Level, &record->Data.Fails, &record->Data.Retries}) *counter = std::max(*counter, 0);
     record->Data.Duration = std::max(record->Data.Duration, 0.0f);
-    The<GameContext>().Replace(std::move(*record));
+    Game().Replace(std::move(*record));
 }
 
 void SaveLevelRecord(LevelKey<CurrentLevelMetaData> key, const CurrentLevelMetaData& record) {
@@ -80,12 +80,11 @@ void LevelUserDataMigrationSystem::Initialise(GameContext& game, UserData& data)
 }
 
 CompletedLevelsUserDataTearDownSystem::CompletedLevelsUserDataTearDownSystem()
-    : Reactive(
-          Added<LevelComplete>() | Removed<LevelComplete>(), [](GameEntity) { return true; },
-          [](std::span<const GameEntity>) { SaveProgress(); }) {}
+    : Reactive(Added<LevelComplete>() | Removed<LevelComplete>(), Always,
+               [](std::span<const GameEntity>) { SaveProgress(); }) {}
 
 void CompletedLevelsUserDataTearDownSystem::TearDown() {
-    if (The<GameContext>().Has<LevelComplete>()) SaveProgress();
+    if (Game().Has<LevelComplete>()) SaveProgress();
 }
 
 TotalLevelStartsSystem::TotalLevelStartsSystem(bool isFirstSession)

@@ -43,7 +43,7 @@ int ReadLevelCounter(std::string_view key);  // a missing or negative one is 0
 template <class Record>
 bool IsSavedAhead() {
     constexpr bool isProgress = std::same_as<Record, CompletedLevels> || std::same_as<Record, HighestLevel>;
-    return isProgress && The<GameContext>().Has<LevelComplete>();
+    return isProgress && Game().Has<LevelComplete>();
 }
 
 template <class Counter>

@@ -9,14 +9,12 @@ void LevelVideoButton::OnLinked() {
     isWatching = false;
     Button().RemoveAllClickListeners();  // a pooled view is linked more than once
     Button().AddClickListener([this](UiBottomUiButton&) { WatchVideo(WhileLinked).Forget(); });
-    Heard.On<Added<CurrentLevel>>(LinkedEntity(), [this] { UpdateVisibility(); });
-    Heard.On<Added<LevelFailed>>(LinkedEntity(), [this] { UpdateVisibility(); });
+    Listeners.On<Added<CurrentLevel>>(LinkedEntity(), [this] { UpdateVisibility(); });
+    Listeners.On<Added<LevelFailed>>(LinkedEntity(), [this] { UpdateVisibility(); });
     UpdateVisibility();
 }
 
-void LevelVideoButton::UpdateVisibility() {
-    SetEnabled(!isWatching && !The<GameContext>().Has<LevelFailed>() && IsOffered());
-}
+void LevelVideoButton::UpdateVisibility() { SetEnabled(!isWatching && !Game().Has<LevelFailed>() && IsOffered()); }
 
 Task<> LevelVideoButton::WatchVideo(Scope& scope) {
     const std::optional<int> attempt = LevelService::AttemptInPlay();
@@ -31,17 +29,17 @@ Task<> LevelVideoButton::WatchVideo(Scope& scope) {
 
 void LevelHintView::OnLinked() {
     LevelVideoButton::OnLinked();
-    Heard.On<Added<LevelHint>>(LinkedEntity(), [this] { UpdateVisibility(); });
-    Heard.On<Removed<LevelHint>>(LinkedEntity(), [this] { UpdateVisibility(); });
+    Listeners.On<Added<LevelHint>>(LinkedEntity(), [this] { UpdateVisibility(); });
+    Listeners.On<Removed<LevelHint>>(LinkedEntity(), [this] { UpdateVisibility(); });
 }
 
-bool LevelHintView::IsOffered() const { return !The<GameContext>().Has<LevelHint>(); }
+bool LevelHintView::IsOffered() const { return !Game().Has<LevelHint>(); }
 
 void LevelHintView::Reward() {
     LevelService::MetaData().Hint = true;
     LevelService::SaveMetaData();
-    The<GameContext>().Replace(LevelEndResult{"hint"});
-    The<GameContext>().Replace(LevelHint{LevelService::CompletedLevels()});
+    Game().Replace(LevelEndResult{"hint"});
+    Game().Replace(LevelHint{LevelService::CompletedLevels()});
     LevelHintTrackingExtension::TrackLevelHint(TrackedLevel::InPlay());
     LevelService::StartCurrentLevel();
 }
@@ -49,9 +47,9 @@ void LevelHintView::Reward() {
 void LevelSkipView::Reward() {
     LevelService::MetaData().Skipped = true;
     LevelService::SaveMetaData();
-    The<GameContext>().Replace(LevelEndResult{"skip"});
+    Game().Replace(LevelEndResult{"skip"});
     TrackLevelSkip(LevelService::MetaData());
-    The<GameContext>().Set<LevelComplete>(true);
+    Game().Set<LevelComplete>(true);
 }
 
 void LevelSkipView::TrackLevelSkip(const LevelMetaData& data) {

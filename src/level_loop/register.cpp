@@ -17,7 +17,7 @@
 #include "services/ads/ad_service.h"
 
 static std::string PrintLevel() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     if (!game.Has<CurrentLevelMetaData>()) return "{}";
     const GameStateContext& state = The<GameStateContext>();
     return nlohmann::ordered_json{
@@ -41,17 +41,16 @@ static std::string PrintLevel() {
 
 static DebugPage LevelCheats() {
     if (!LevelService::IsRunning()) return {"Levels", {}};
-    return {
-        "Levels",
-        {
-            {.Name = "PreviousLevel", .Run = LevelService::StartPreviousLevel},
-            {.Name = "NextLevel", .Run = LevelService::StartNextLevel},
-            {.Name = "LevelComplete", .Run = [] { The<GameContext>().Set<LevelComplete>(true); }, .ClosesPanel = true},
-            {.Name = "LevelFail", .Run = [] { The<GameContext>().Set<LevelFailed>(true); }, .ClosesPanel = true},
-            {.Name = "Level",
-             .Value = {[] { return LevelService::IsRunning() ? LevelService::CompletedLevels() + 1 : 0; },
-                       [](int shown) { LevelService::StartLevel(std::max(shown, 1) - 1); }}},
-        }};
+    return {"Levels",
+            {
+                {.Name = "PreviousLevel", .Run = LevelService::StartPreviousLevel},
+                {.Name = "NextLevel", .Run = LevelService::StartNextLevel},
+                {.Name = "LevelComplete", .Run = [] { Game().Set<LevelComplete>(true); }, .ClosesPanel = true},
+                {.Name = "LevelFail", .Run = [] { Game().Set<LevelFailed>(true); }, .ClosesPanel = true},
+                {.Name = "Level",
+                 .Value = {[] { return LevelService::IsRunning() ? LevelService::CompletedLevels() + 1 : 0; },
+                           [](int shown) { LevelService::StartLevel(std::max(shown, 1) - 1); }}},
+            }};
 }
 
 void RegisterLevelLoop(Registry& registry) {

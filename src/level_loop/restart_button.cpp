@@ -12,9 +12,9 @@ void RestartButton::Restart(const Act& act) {
 
     ++LevelService::MetaData().Retries;
     LevelService::SaveMetaData();
-    The<GameContext>().Replace(LevelEndResult{"retry"});
+    Game().Replace(LevelEndResult{"retry"});
     TrackLevelRestart(LevelService::MetaData());
-    RestartAfterAd(WhileLinked, *attempt, act.By).Forget();
+    RestartAfterAd(WhileLinked, *attempt, act.Widget).Forget();
 }
 
 void RestartButton::TrackLevelRestart(const LevelMetaData& data) {

@@ -54,7 +54,7 @@ Folders LinkedCopy(const fs::path& root) {
     const Folders real = FindFolders();
     const Folders copy{root / "content", root / "made", root / "data"};
     LinkFiles(real.Content, copy.Content);
-    LinkFiles(real.Made, copy.Made);
+    LinkFiles(real.Generated, copy.Generated);
     fs::create_directory(copy.Data);
     return copy;
 }

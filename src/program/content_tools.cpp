@@ -121,7 +121,7 @@ std::string LastQuoted(std::string_view message, std::string_view start = "") {
 // the jumble's items or the area that it comes from, or else in the row of its map.
 std::string AtItsSource(const std::string& problem, const Folders& folders) {
     const std::size_t end = problem.find(".json:");
-    if (!problem.starts_with(folders.Made.string()) || end == problem.npos) return problem;
+    if (!problem.starts_with(folders.Generated.string()) || end == problem.npos) return problem;
     const std::filesystem::path made = problem.substr(0, end), art = folders.Content.parent_path() / "tools/art";
     const std::string message = problem.substr(problem.find(": ", end) + 2), name = made.filename();
     const bool isScenery = made.parent_path().parent_path().filename() == "scenery";
@@ -203,7 +203,7 @@ std::vector<TextTable> ReadTexts(const Folders& folders, const std::vector<std::
                                  Problems& problems) {
     std::vector<TextTable> tables;
     for (const std::string& language : languages) {
-        tables.push_back(ReadTextTable({folders.Content, folders.Made / "records"}, language, problems));
+        tables.push_back(ReadTextTable({folders.Content, folders.Generated / "records"}, language, problems));
     }
     for (std::size_t i = 1; i < tables.size(); ++i) {
         tables[0].CheckTranslation(tables[i], folders.Content / "texts" / languages[i], problems);
@@ -214,7 +214,7 @@ std::vector<TextTable> ReadTexts(const Folders& folders, const std::vector<std::
 }  // namespace
 
 int CheckContent(const Folders& folders) {
-    const Engine engine({.Folders = folders, .Shows = EngineOptions::View::Nothing, .Scripted = true});
+    const Engine engine({.Folders = folders, .Output = EngineOptions::OutputKind::Nothing, .Scripted = true});
     Problems problems;
     CheckFiles(folders.Content, problems);
     if (problems.Any()) {
@@ -228,7 +228,7 @@ int CheckContent(const Folders& folders) {
     The<Interface>().Load(folders.Content / "interface");
 
     Authored authored;
-    const auto pictures = PictureNames(folders.Made / "atlas", problems);
+    const auto pictures = PictureNames(folders.Generated / "atlas", problems);
     authored.Assets.CheckWith("Picture", [&](std::string_view key) { return pictures.contains(key); });
     authored.Assets.CheckWith("Object", [](std::string_view key) { return The<Templates>().Has(key); });
     authored.Assets.CheckWith("View", [](std::string_view key) { return The<Interface>().HasTemplate(key); });

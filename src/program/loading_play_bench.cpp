@@ -73,7 +73,7 @@ Cost Measure(F work) {
 AtlasIndex IndexOf(const std::string& set) {
     AtlasIndex index;
     Problems problems;
-    ReadJson(ReadFile(FindFolders().Made / "atlas" / (set + ".json")).value(), index, problems);
+    ReadJson(ReadFile(FindFolders().Generated / "atlas" / (set + ".json")).value(), index, problems);
     return index;
 }
 
@@ -81,7 +81,7 @@ using Names = std::set<std::string>;
 
 // Decodes the pages that hold these pictures; without names, all pages of the set.
 Cost Decode(const std::string& set, const std::optional<Names>& names = std::nullopt) {
-    const std::string path = FindFolders().Made / "atlas" / set;
+    const std::string path = FindFolders().Generated / "atlas" / set;
     const AtlasIndex index = IndexOf(set);
     std::set<int> wanted;
     for (const AtlasPicture& picture : index.Pictures) {
@@ -108,8 +108,8 @@ Cost Decode(const std::string& set, const std::optional<Names>& names = std::nul
 
 std::vector<CachedPage*> PagesOf(const Picture& picture) {
     std::vector<CachedPage*> pages;
-    if (picture.On.Page) pages.push_back(picture.On.Page);
-    for (const Picture::Piece& piece : picture.Pieces) pages.push_back(piece.On.Page);
+    if (picture.Area.Page) pages.push_back(picture.Area.Page);
+    for (const Picture::Piece& piece : picture.Pieces) pages.push_back(piece.Area.Page);
     return pages;
 }
 
@@ -134,14 +134,14 @@ void Report(benchmark::State& state, Cost game, Cost floor) {
 
 // The whole game with a renderer, but without a window. Scripted frames follow each other without a pause, so authored
 // waits cost next to nothing.
-class Game {
+class RunningGame {
 public:
-    explicit Game(bool isScripted = true) {
+    explicit RunningGame(bool isScripted = true) {
         SetLogLevel(LogLevel::Fatal);
         Folders folders = FindFolders();
         folders.Data = data.Path;
         engine.emplace(
-            EngineOptions{.Folders = folders, .Shows = EngineOptions::View::Pictures, .Scripted = isScripted});
+            EngineOptions{.Folders = folders, .Output = EngineOptions::OutputKind::Pictures, .Scripted = isScripted});
         The<Audio>().Pause();  // a phone mixes the sounds on the side
     }
 
@@ -155,19 +155,19 @@ public:
     // A new player begins on a map.
     void FinishStart() {
         while (!Maybe<GameStateService>() || !The<GameStateService>().IsGameReady()) engine->Frame();
-        while (The<GameContext>().Has<LevelLoading>()) engine->Frame();
+        while (Game().Has<LevelLoading>()) engine->Frame();
     }
 
     void GoHome() {
-        The<GameContext>().Create(HomeRequest{});
+        Game().Create(HomeRequest{});
         Rest();
     }
 
     void Load(const WorldData& world) { Load(*ClassicMap(world)); }
     void Load(const MapData& map) {
         RequestMap(map, "bench", "bench");
-        while (!The<GameContext>().Has<LevelLoading>()) engine->Frame();
-        while (!The<GameContext>().Has<MapPopulated>() || The<GameContext>().Has<LevelLoading>()) engine->Frame();
+        while (!Game().Has<LevelLoading>()) engine->Frame();
+        while (!Game().Has<MapPopulated>() || Game().Has<LevelLoading>()) engine->Frame();
     }
 
     void Rest() {
@@ -213,7 +213,7 @@ const WorldData& World(std::size_t index) { return *Config<TrovaraConfig>().Worl
 
 // Measures an opening beside its floors. `leave` ends with nothing of it on the screen. A world is one that the opening
 // loads whole, and `waits` are authored milliseconds that do not count.
-void MeasureOpening(benchmark::State& state, Game& game, const std::function<void()>& open,
+void MeasureOpening(benchmark::State& state, RunningGame& game, const std::function<void()>& open,
                     const std::function<void()>& leave, const std::string& world = {}, double waits = 0) {
     const Names before = InterfaceInMemory();
     Cost opening = Measure(open);
@@ -242,7 +242,7 @@ void MeasureOpening(benchmark::State& state, Game& game, const std::function<voi
 
 void Start(benchmark::State& state) {
     for (auto _ : state) {
-        std::optional<Game> game;
+        std::optional<RunningGame> game;
         state.counters["engine ms"] = Measure([&] { game.emplace(); }).Wall;  // mostly the graphics driver
         MeasureOpening(
             state, *game, [&] { game->Start(); },
@@ -257,7 +257,7 @@ enum class From { Home, SameWorld, OtherWorld };
 
 void LoadMap(benchmark::State& state, From from, bool isScripted) {
     for (auto _ : state) {
-        Game game(isScripted);
+        RunningGame game(isScripted);
         game.Start();
         game.FinishStart();
         if (from == From::Home) game.GoHome();
@@ -271,7 +271,7 @@ void LoadMap(benchmark::State& state, From from, bool isScripted) {
 // The load includes packing the board.
 void LoadJumbleBoard(benchmark::State& state) {
     for (auto _ : state) {
-        Game game;
+        RunningGame game;
         game.Start();
         game.FinishStart();
         game.GoHome();
@@ -283,7 +283,7 @@ void LoadJumbleBoard(benchmark::State& state) {
 
 void Memory(benchmark::State& state, bool isAtHome) {
     for (auto _ : state) {
-        Game game;
+        RunningGame game;
         game.Start();
         game.FinishStart();
         game.GoHome();
@@ -301,7 +301,7 @@ void Memory(benchmark::State& state, bool isAtHome) {
 // The snowy market has the most lights. The aim is 1.2 times the day's frame.
 void NightFrame(benchmark::State& state) {
     for (auto _ : state) {
-        Game game;
+        RunningGame game;
         game.Start();
         game.FinishStart();
         const auto frameOf = [&game](const char* id) {
@@ -319,7 +319,7 @@ void NightFrame(benchmark::State& state) {
 // Nanoseconds for each pixel of a map in a window of 1440 x 900, beside those of an upright strip of the same height.
 void DesktopFrame(benchmark::State& state) {
     for (auto _ : state) {
-        Game game;
+        RunningGame game;
         game.Start();
         game.FinishStart();
         const auto perPixel = [&game](Vec2 screen) {
@@ -335,7 +335,7 @@ void DesktopFrame(benchmark::State& state) {
 // The frames in which the page is built and its pictures are read.
 void ChallengesOpening(benchmark::State& state) {
     for (auto _ : state) {
-        Game game;
+        RunningGame game;
         game.Start();
         game.FinishStart();
         The<AppContext>().Set<AllMapsUnlockedCheat>(true);
@@ -355,7 +355,7 @@ void ChallengesOpening(benchmark::State& state) {
 }
 
 // Until the end of the frame that builds the cards, which also waits for their pictures.
-View& OpenStore(Game& game) {
+View& OpenStore(RunningGame& game) {
     const GameEntity popup = CreateGamePopup("StorePopup");
     while (ListedProductIds().empty()) game.Frame();
     return *ViewOf<UiView>(popup);
@@ -363,7 +363,7 @@ View& OpenStore(Game& game) {
 
 void StoreOpening(benchmark::State& state) {
     for (auto _ : state) {
-        Game game;
+        RunningGame game;
         game.Start();
         game.FinishStart();
         game.GoHome();
@@ -382,7 +382,7 @@ void StoreOpening(benchmark::State& state) {
 void StoreScrolling(benchmark::State& state) {
     constexpr int Frames = 120;
     for (auto _ : state) {
-        Game game;
+        RunningGame game;
         game.Start();
         game.FinishStart();
         game.GoHome();

@@ -24,8 +24,6 @@
 
 namespace {
 
-GameContext& Game() { return The<GameContext>(); }
-
 // All other modes begin with their map alone.
 const std::map<GameMode, std::string> Entrances{
     {GameMode::TimeLimitedEvent, "tap tab Events\nwait 1\ntap card TLE_Weekend\ntap PlayButton\nwait 3\n"},

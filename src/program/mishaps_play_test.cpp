@@ -85,7 +85,7 @@ TEST(Mishaps, EndWellAndLogNoErrors) {
 
 // Brings a thing that the map asks for now, such as the other half of a pair, to a place where a finger reaches it.
 GameEntity ThingInReach() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     const PairModeSelectedGroup* selected = game.Find<PairModeSelectedGroup>();
     for (const GameEntity item : ItemsToFindOnUnlockedAreas()) {
         const bool isPartner = !selected || item.Get<ItemId>().Value == selected->Value;
@@ -135,8 +135,8 @@ TEST(Mishaps, AHandThatSlipsClicksWhatItPressed) {
                 Vec2 at;
                 if (target.Widget) {
                     Widget widget;
-                    ASSERT_TRUE(game.RunUntil([&] { return widget = The<Interface>().ToTap(target.Widget); }));
-                    at = widget.Owner()->On().ToScreen(widget.Centre());
+                    ASSERT_TRUE(game.RunUntil([&] { return widget = The<Interface>().FindToTap(target.Widget); }));
+                    at = widget.Owner()->OwnCanvas().ToScreen(widget.Centre());
                     click = widget.Clicked().Connect([&](const Act&) { isClicked = true; });
                 } else {
                     ASSERT_TRUE(game.RunUntil([] { return CurrentCollectRule().IsCollecting(); }));

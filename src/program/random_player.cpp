@@ -33,10 +33,10 @@ std::string PlaceText(Vec2 screen) {
 std::string AnyPlace(RandomService& random) { return PlaceText(random.Point(Vec2{}, The<Stage>().Screen())); }
 
 std::string AnyWidget(RandomService& random) {
-    const std::vector<Widget> widgets = The<Interface>().AllToTap();
+    const std::vector<Widget> widgets = The<Interface>().FindAllToTap();
     if (widgets.empty()) return AnyPlace(random);
     const Widget widget = random.Element(widgets);
-    return PlaceText(widget.Owner()->On().ToScreen(widget.Centre()));
+    return PlaceText(widget.Owner()->OwnCanvas().ToScreen(widget.Centre()));
 }
 
 std::string AnySeconds(RandomService& random) { return fmt::format("{:.2f}", random.Float(0.02f, 1.2f)); }

@@ -37,12 +37,12 @@ public:
 private:
     void OnLinked() override {
         for (int i = 0; i < SamplerLevelCount; ++i) stars[i].Show(i < LinkedEntity().Get<SamplerStars>().Left);
-        HasHint = The<GameContext>().Has<LevelHint>();
+        HasHint = Game().Has<LevelHint>();
     }
 
     void TapStar(const Act& act) {
         if (!LevelService::AttemptInPlay()) return;
-        act.By.Hide();
+        act.Widget.Hide();
         CreateGameAudio("reward");
         LinkedEntity().Replace(SamplerStars{LinkedEntity().Get<SamplerStars>().Left - 1});
     }
@@ -50,7 +50,7 @@ private:
     void TapWrong() {
         if (!LevelService::AttemptInPlay()) return;
         PlayAnimation("Shake");
-        The<GameContext>().Set<LevelFailed>(true);
+        Game().Set<LevelFailed>(true);
     }
 
     Value<bool> HasHint;
@@ -61,7 +61,7 @@ class SamplerCompleteSystem : public Reactive {
 public:
     SamplerCompleteSystem()
         : Reactive(Added<SamplerStars>(), [](GameEntity board) {
-              if (board.Get<SamplerStars>().Left == 0) The<GameContext>().Set<LevelComplete>(true);
+              if (board.Get<SamplerStars>().Left == 0) Game().Set<LevelComplete>(true);
           }) {}
 };
 
@@ -93,7 +93,7 @@ struct SamplerCameraSystem {
 }  // namespace
 
 void SamplerLevelProvider::Initialize() {
-    The<GameContext>().Replace(LevelCount{SamplerLevelCount});
+    Game().Replace(LevelCount{SamplerLevelCount});
     gameUi = CreateView("Sampler GameUi");
     The<GameStateService>().SetGameReady(true);
 }

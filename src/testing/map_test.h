@@ -27,13 +27,13 @@ protected:
         const MapData& map = *ClassicMap(*FindWorld("park"));
         GameModeData& rules = modes.emplace_back(*map.GameMode);
         if (change) change(rules);
-        The<GameContext>().Create(
+        Game().Create(
             LoadMapRequest{.MapData = &map, .Options = {.TimerSeconds = timerSeconds, .GameModeOverride = &rules}});
-        ASSERT_TRUE(game.RunUntil([&] { return &ModeOf(map) == &rules && The<GameContext>().Has<MapPopulated>(); }));
+        ASSERT_TRUE(game.RunUntil([&] { return &ModeOf(map) == &rules && Game().Has<MapPopulated>(); }));
         // The loading screen goes, and the camera comes nearer.
         const auto isFree = [] { return !The<Pointers>().IsOverInterface({540, 960}) && !IsCameraLocked(); };
         ASSERT_TRUE(game.RunUntil(isFree));
-        if (modes.size() == 1) missed.On<Added<WrongTap>>(The<GameContext>(), [this] { ++misses; });
+        if (modes.size() == 1) missed.On<Added<WrongTap>>(Game(), [this] { ++misses; });
     }
 
     void Frames(int count) {
@@ -51,7 +51,7 @@ protected:
         Frames(6);
     }
     void Restart() {
-        The<GameContext>().Create(MapRespawnRequest{});
+        Game().Create(MapRespawnRequest{});
         Frames(150);
     }
     static void Resize(Vec2 pixels) {

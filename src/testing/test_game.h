@@ -14,7 +14,7 @@
 struct TestGame {
     explicit TestGame(const std::string& data) : TestGame(FoldersFor(data)) {}
     explicit TestGame(Folders folders)
-        : Runs({.Folders = std::move(folders), .Shows = EngineOptions::View::Nothing, .Scripted = true}) {
+        : Runs({.Folders = std::move(folders), .Output = EngineOptions::OutputKind::Nothing, .Scripted = true}) {
         Started.emplace(Runs);
     }
     static Folders FoldersFor(const std::string& data) {
@@ -35,7 +35,7 @@ struct TestGame {
 
     // Runs until the map on which a player begins is ready.
     bool RunUntilPlaying() {
-        return RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); });
+        return RunUntil([] { return Maybe<GameContext>() && Game().Has<MapPopulated>(); });
     }
 
     Engine Runs;

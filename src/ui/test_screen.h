@@ -62,10 +62,10 @@ protected:
         Frame();
     }
     void Tap(std::string_view widget) {
-        const Widget found = The<Interface>().ToTap(widget);
+        const Widget found = The<Interface>().FindToTap(widget);
         ASSERT_TRUE(found) << widget << " cannot be tapped";
-        The<Input>().Press(0, found.Owner()->On().ToScreen(found.Centre()));
-        The<Input>().Release(0, found.Owner()->On().ToScreen(found.Centre()));
+        The<Input>().Press(0, found.Owner()->OwnCanvas().ToScreen(found.Centre()));
+        The<Input>().Release(0, found.Owner()->OwnCanvas().ToScreen(found.Centre()));
         Frame();
         Frame();
     }
@@ -83,7 +83,7 @@ protected:
     const TemporaryFolder made;
     const std::filesystem::path& folder = made.Path;
     Engine engine{{.Folders = {"content", "build/content", folder / "data"},
-                   .Shows = EngineOptions::View::Nothing,
+                   .Output = EngineOptions::OutputKind::Nothing,
                    .Scripted = true}};
     TestConfig<ThemeConfig> themeConfig;
     Contexts contexts;

@@ -115,7 +115,7 @@ private:
             }
         }
         AssetTable<T> Table;
-        Provide<const AssetTable<T>> Here{Table};
+        Provide<const AssetTable<T>> Provider{Table};
     };
     static void ReadRecords(std::string_view text, std::string_view file, const Type& type, void* records,
                             Problems& problems);

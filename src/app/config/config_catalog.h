@@ -62,7 +62,7 @@ private:
     template <class T>
     struct Held {
         T Record;
-        Provide<const T> Here{Record};
+        Provide<const T> Provider{Record};
     };
     struct Section {
         std::string Name;

@@ -14,11 +14,11 @@ void ReadThings(const Folders& folders, Problems& problems) {
     Templates& templates = The<Templates>();
     templates.Load(folders.Content / "things", problems);
     templates.Load(folders.Content / "effects", problems);
-    templates.Load(folders.Made / "things", problems);
+    templates.Load(folders.Generated / "things", problems);
 }
 
 void ReadContent(const Folders& folders, AssetFiles& assets, ConfigCatalog& configs, Problems& problems) {
-    const std::vector<std::string> contents = {folders.Content, folders.Made / "records"};
+    const std::vector<std::string> contents = {folders.Content, folders.Generated / "records"};
     assets.Read(contents, problems);
     configs.Read(contents, assets, problems);
 }

@@ -6,5 +6,5 @@
 template <class T>
 struct TestConfig : T {
     explicit TestConfig(T values = {}) : T(std::move(values)) {}
-    Provide<const T> Here{*this};
+    Provide<const T> Provider{*this};
 };

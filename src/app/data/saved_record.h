@@ -60,9 +60,8 @@ class UserDataSystem : public Reactive {
 
 public:
     UserDataSystem()
-        : Reactive(
-              Added<Record>() | Removed<Record>(), [](Entity) { return true; },
-              [](std::span<const Entity>) { SavedRecords<Record>::Save(); }) {}
+        : Reactive(Added<Record>() | Removed<Record>(), Always,
+                   [](std::span<const Entity>) { SavedRecords<Record>::Save(); }) {}
     void Initialise(UserData& data) { data.WhenLoaded(life, SavedRecords<Record>::Restore); }
 
 private:

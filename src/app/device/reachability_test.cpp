@@ -50,7 +50,7 @@ protected:
     TestServer server{Reply};
     TemporaryFolder folder;
     Engine engine{{.Folders = {"content", "build/content", folder.Path},
-                   .Shows = EngineOptions::View::Nothing,
+                   .Output = EngineOptions::OutputKind::Nothing,
                    .Scripted = true}};
     Provided<AppPausedService> pauses;
     Provided<FendralService> hub;

@@ -54,19 +54,19 @@ void RemoveOtherVersions(const fs::path& folder) {
 
 class ShownAsDownloading {
 public:
-    ShownAsDownloading() { The<GameContext>().Set<ContentDownloading>(true); }
-    ~ShownAsDownloading() { The<GameContext>().Set<ContentDownloading>(false); }
+    ShownAsDownloading() { Game().Set<ContentDownloading>(true); }
+    ~ShownAsDownloading() { Game().Set<ContentDownloading>(false); }
 };
 
 }  // namespace
 
 bool CdnService::IsBundled(const PreWarmDownloadGroup& package) const {
     return std::ranges::all_of(
-        package.Files, [](const PackageFile& file) { return fs::exists(The<const Folders>().Made / file.Path); });
+        package.Files, [](const PackageFile& file) { return fs::exists(The<const Folders>().Generated / file.Path); });
 }
 
 fs::path CdnService::FolderOf(const PreWarmDownloadGroup& package) const {
-    return IsBundled(package) ? The<const Folders>().Made : DownloadFolder(package);
+    return IsBundled(package) ? The<const Folders>().Generated : DownloadFolder(package);
 }
 
 bool CdnService::IsAssetCached(const PreWarmDownloadGroup& package, const PackageFile& file) const {
@@ -81,19 +81,19 @@ std::int64_t CdnService::RemainingDownloadSize(const PreWarmDownloadGroup& packa
 
 Task<bool> CdnService::Download(Scope&, const PreWarmDownloadGroup& package, std::string trackingLocation,
                                 int retries) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const auto data = std::make_shared<DownloadData>(package.Label, trackingLocation, 0, SizeOf(package));
     const ShownAsDownloading shown;
     for (int tries = 0; tries <= retries && !data->IsSucceeded; ++tries) {
         const std::shared_ptr<Running> running = Start(package, trackingLocation);
         currentDownload = running;
-        while (running->Succeeds.IsRunning()) {
+        while (running->Result.IsRunning()) {
             data->DownloadedBytes = running->DownloadedBytes;
             game.Create(ContentDownloadProgress{data});
             co_await Seconds(SecondsBetweenReports, Time::Real);
         }
-        if (running->Succeeds.Status() == TaskStatus::Cancelled) break;
-        data->IsSucceeded = co_await running->Succeeds;
+        if (running->Result.Status() == TaskStatus::Cancelled) break;
+        data->IsSucceeded = co_await running->Result;
     }
     game.Create(ContentDownloadComplete{data});
     co_return data->IsSucceeded;
@@ -101,13 +101,13 @@ Task<bool> CdnService::Download(Scope&, const PreWarmDownloadGroup& package, std
 
 void CdnService::CancelCurrentDownload() {
     const std::shared_ptr<Running> current = currentDownload.lock();
-    if (!current || !The<GameContext>().Has<ContentDownloading>()) return;
+    if (!current || !Game().Has<ContentDownloading>()) return;
     std::erase_if(activeDownloads, [&](const auto& active) { return active.second == current; });
     current->Life.End();
 }
 
 Task<bool> CdnService::DownloadInBackground(const PreWarmDownloadGroup& package, std::string trackingLocation) {
-    return Start(package, trackingLocation)->Succeeds;
+    return Start(package, trackingLocation)->Result;
 }
 
 void CdnService::Delete(const PreWarmDownloadGroup& package) {
@@ -128,7 +128,7 @@ std::shared_ptr<CdnService::Running> CdnService::Start(const PreWarmDownloadGrou
 
     const auto running = std::make_shared<Running>(life);
     activeDownloads[package.Label] = running;
-    running->Succeeds = Run(running->Life, package, trackingLocation, running);
+    running->Result = Run(running->Life, package, trackingLocation, running);
     return running;
 }
 

@@ -42,7 +42,7 @@ private:
         explicit Running(Scope& downloads) : Life("download", downloads) {}
         Scope Life;
         std::int64_t DownloadedBytes = 0;
-        Task<bool> Succeeds;
+        Task<bool> Result;
     };
     std::shared_ptr<Running> Start(const PreWarmDownloadGroup& package, const std::string& trackingLocation);
     Task<bool> Run(Scope&, const PreWarmDownloadGroup& package, std::string trackingLocation,

@@ -25,7 +25,7 @@ namespace {
 class CdnServiceTest : public testing::Test {
 protected:
     CdnServiceTest() {
-        fs::create_directory(folders.Made);
+        fs::create_directory(folders.Generated);
         fs::create_directory(folders.Data);
         config.ContentHost = server.Url("");
         tracking.AnalyticsEventLogged.Connect(life, [this](std::string_view name, const FendralParameters& all) {
@@ -67,7 +67,7 @@ protected:
     // Whether each download that was reported as complete has succeeded.
     std::vector<bool> Completed() {
         std::vector<bool> told;
-        for (const GameEntity each : The<GameContext>().Group(All<ContentDownloadComplete>())) {
+        for (const GameEntity each : Game().Group(All<ContentDownloadComplete>())) {
             told.push_back(each.Get<ContentDownloadComplete>().Value->IsSucceeded);
         }
         return told;
@@ -79,7 +79,7 @@ protected:
     } nobody;
 
     TemporaryFolder folder;
-    Folders folders{.Made = folder.Path / "made", .Data = folder.Path / "data"};
+    Folders folders{.Generated = folder.Path / "made", .Data = folder.Path / "data"};
     Provide<const Folders> foldersHere{folders};
     AppConfig config;
     Provide<const AppConfig> configHere{config};
@@ -127,10 +127,10 @@ TEST_F(CdnServiceTest, EveryCallerGetsAnAnswer) {
         EXPECT_EQ(downloads.RemainingDownloadSize(package), 16) << c.name;
         const std::size_t told = Completed().size();
         const Task<bool> download = downloads.Download(life, package, "here", c.retries);
-        EXPECT_TRUE(The<GameContext>().Has<ContentDownloading>()) << c.name;
+        EXPECT_TRUE(Game().Has<ContentDownloading>()) << c.name;
         EXPECT_EQ(Result(download), c.succeeds) << c.name;
 
-        EXPECT_FALSE(The<GameContext>().Has<ContentDownloading>()) << c.name;
+        EXPECT_FALSE(Game().Has<ContentDownloading>()) << c.name;
         EXPECT_EQ(Completed().size(), told + 1) << c.name;
         EXPECT_EQ(Completed().back(), c.succeeds) << c.name;
         EXPECT_EQ(events, c.events) << c.name;
@@ -168,7 +168,7 @@ TEST_F(CdnServiceTest, RunningDownloadsAreJoinedAndFailedOnesBeginAgain) {
         Scope left("left");
         downloads.Download(left, package, "map_loading_screen").Forget();
     }
-    EXPECT_FALSE(The<GameContext>().Has<ContentDownloading>());
+    EXPECT_FALSE(Game().Has<ContentDownloading>());
     EXPECT_TRUE(Result(downloads.DownloadInBackground(package, "again")));
     EXPECT_EQ(asked.size(), 7);
     EXPECT_EQ(Completed().size(), 3);
@@ -207,9 +207,9 @@ TEST_F(CdnServiceTest, ListsLeadNowhereElse) {
 TEST_F(CdnServiceTest, WhatCameWithTheGameIsThere) {
     for (const PackageFile& file : package.Files) {
         EXPECT_FALSE(downloads.IsDownloaded(package));
-        fs::create_directories((folders.Made / file.Path).parent_path());
-        WriteFile(folders.Made / file.Path, "as it was built");
+        fs::create_directories((folders.Generated / file.Path).parent_path());
+        WriteFile(folders.Generated / file.Path, "as it was built");
     }
     EXPECT_TRUE(downloads.IsDownloaded(package));
-    EXPECT_EQ(downloads.FolderOf(package), folders.Made);
+    EXPECT_EQ(downloads.FolderOf(package), folders.Generated);
 }

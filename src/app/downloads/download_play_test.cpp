@@ -31,10 +31,10 @@ void CopyWithoutHarbour(const fs::path& from, const fs::path& to) {
 class DownloadTest : public testing::Test {
 protected:
     DownloadTest() {
-        CopyWithoutHarbour(made, folders.Made);
+        CopyWithoutHarbour(made, folders.Generated);
         for (const char* part : {"atlas", "scenery"}) {
-            fs::remove(folders.Made / part);
-            CopyWithoutHarbour(made / part, folders.Made / part);
+            fs::remove(folders.Generated / part);
+            CopyWithoutHarbour(made / part, folders.Generated / part);
         }
         fs::create_directory(folders.Data);
         WriteFile(folders.Data / "remote.json", fmt::format(R"({{"ContentHost": "{}"}})", server.Url("")));
@@ -49,10 +49,10 @@ protected:
 
     static const PreWarmDownloadGroup& Harbour() { return *FindWorld("harbour")->DownloadConfig; }
     static bool HasHarbour() { return The<CdnService>().IsDownloaded(Harbour()); }
-    static bool IsPlaying() { return Maybe<GameContext>() && The<GameContext>().Has<MapPopulated>(); }
+    static bool IsPlaying() { return Maybe<GameContext>() && Game().Has<MapPopulated>(); }
 
     TemporaryFolder folder;
-    const fs::path made = FindFolders().Made;
+    const fs::path made = FindFolders().Generated;
     const Folders folders{FindFolders().Content, folder.Path / "made", folder.Path / "data"};
     std::atomic<int> largeRequests = 0;
     TestServer server{[this](const std::string& request) { return Answer(request); }};
@@ -93,7 +93,7 @@ TEST_F(DownloadTest, TheNextWorldComesWhenAMapIsCompleted) {
     ASSERT_TRUE(game.RunUntil(IsPlaying));
     largeRequests = 1;  // only the first large file is cut, so none is
     EXPECT_FALSE(HasHarbour());
-    for (const GameEntity item : The<GameContext>().Group(UncollectedItemsMatcher)) item.Set<Collected>(true);
+    for (const GameEntity item : Game().Group(UncollectedItemsMatcher)) item.Set<Collected>(true);
     EXPECT_TRUE(game.RunUntil(HasHarbour));
 }
 

@@ -33,25 +33,25 @@ public:
     // loading.Make<DeskShop, Shop>().
     template <class T, class As = T, class... Args>
     T& Make(Args&&... args) {
-        auto made = std::make_unique<MadeAs<T, As>>(std::forward<Args>(args)...);
+        auto made = std::make_unique<ProvidedAs<T, As>>(std::forward<Args>(args)...);
         T& service = made->Service;
         services.push_back(std::move(made));
         return service;
     }
 
 private:
-    struct Made {
-        virtual ~Made() = default;
+    struct ProvidedService {
+        virtual ~ProvidedService() = default;
     };
     template <class T, class As>
-    struct MadeAs : Made {
+    struct ProvidedAs : ProvidedService {
         template <class... Args>
-        explicit MadeAs(Args&&... args) : Service(std::forward<Args>(args)...) {}
+        explicit ProvidedAs(Args&&... args) : Service(std::forward<Args>(args)...) {}
         T Service;
-        Provide<As> Here{Service};
+        Provide<As> Provider{Service};
     };
 
-    std::vector<std::unique_ptr<Made>> services;
+    std::vector<std::unique_ptr<ProvidedService>> services;
 };
 
 struct Loader {

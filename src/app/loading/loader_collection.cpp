@@ -16,7 +16,7 @@ LoaderCollection::LoaderCollection(Scope& app, std::vector<Loader> given, std::s
 LoaderCollection::~LoaderCollection() {
     // In reverse order, because a service may use those of earlier loaders until it is destroyed.
     while (!started.empty()) {
-        states[started.back()].Made.reset();
+        states[started.back()].Loading.reset();
         started.pop_back();
     }
 }
@@ -72,19 +72,19 @@ Task<> LoaderCollection::Run(Scope& scope, int loader) {
 Task<bool> LoaderCollection::TryToLoad(Scope&, int place) {
     const Loader& loader = loaders[place];
     State& state = states[place];
-    state.Made = std::make_unique<Loading>(loader.Id, app);
+    state.Loading = std::make_unique<::Loading>(loader.Id, app);
     try {
         if (std::exchange(state.FailsNext, false)) Fail("told to fail");
         if (const auto* atOnce = std::get_if<void (*)(Loading&)>(&loader.Load)) {
-            (*atOnce)(*state.Made);
+            (*atOnce)(*state.Loading);
         } else {
-            co_await std::get<Task<> (*)(Loading&)>(loader.Load)(*state.Made);
+            co_await std::get<Task<> (*)(Loading&)>(loader.Load)(*state.Loading);
         }
         co_return true;
     } catch (const std::exception& error) {
         logger.Error("{}: {}", loader.Id, error.what());
     }
-    state.Made.reset();
+    state.Loading.reset();
     co_return false;
 }
 

@@ -36,7 +36,7 @@ public:
 
 private:
     struct State {
-        std::unique_ptr<Loading> Made;
+        std::unique_ptr<::Loading> Loading;
         bool HasStarted = false, HasFinished = false, FailsNext = false;
     };
 

@@ -42,7 +42,7 @@ void AddStartCommands(ScriptPlayer& player) {
     player.AddPrint("entities", [] {
         return nlohmann::ordered_json{{"App", The<AppContext>().Entities().size()},
                                       {"Audio", The<AudioContext>().Entities().size()},
-                                      {"Game", The<GameContext>().Entities().size()}}
+                                      {"Game", Game().Entities().size()}}
             .dump();
     });
     player.AddCommand("fail-loader", [](ScriptCall& call) {

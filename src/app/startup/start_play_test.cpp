@@ -38,18 +38,18 @@ TEST(Start, SurvivesEachLoaderThatFails) {
         bool wasAsked = false;
         for (int frame = 0; frame < 600 && !The<GameStateService>().IsGameReady(); ++frame) {
             game.Runs.Frame();
-            const Widget again = The<Interface>().ToTap("TryAgain");
+            const Widget again = The<Interface>().FindToTap("TryAgain");
             if (!again || wasAsked) continue;
             wasAsked = true;
-            The<Input>().Press(0, again.Owner()->On().ToScreen(again.Centre()));
-            The<Input>().Release(0, again.Owner()->On().ToScreen(again.Centre()));
+            The<Input>().Press(0, again.Owner()->OwnCanvas().ToScreen(again.Centre()));
+            The<Input>().Release(0, again.Owner()->OwnCanvas().ToScreen(again.Centre()));
         }
         EXPECT_TRUE(The<GameStateService>().IsGameReady()) << loader.Id;
         game.RunUntil([&] { return std::ssize(loaders.Started()) == loaders.Count(); });
         OpenModal("Trovara SettingsScreen");  // uses many of the services
         for (int frame = 0; frame < 10; ++frame) game.Runs.Frame();
         for (const View* view : The<Interface>().OpenViews())
-            EXPECT_NE(view->On().Settings().Name, "Start") << loader.Id;
+            EXPECT_NE(view->OwnCanvas().Settings().Name, "Start") << loader.Id;
         EXPECT_EQ(loaders.Failed(), std::vector{loader.Id});
         EXPECT_EQ(errors, std::vector{std::string(loader.Id) + ": told to fail"});  // and no error follows from it
         EXPECT_EQ(wasAsked, loader.IsEssential) << loader.Id;

@@ -15,7 +15,7 @@ namespace {
 class StartScene : public View {
 public:
     void OnFrame() override {
-        const Vec2 size = On().Size();
+        const Vec2 size = OwnCanvas().Size();
         Root().SetScale(std::max(size.X / 1080, size.Y / 1920));
     }
 };

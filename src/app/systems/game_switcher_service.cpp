@@ -15,7 +15,7 @@ const Logger logger{"GameSwitcherService"};
 
 // Entities that are created from now on belong to this game and end with it.
 void TagNewEntities(std::string_view game) {
-    The<GameContext>().TagNew(game);
+    Game().TagNew(game);
     The<GameStateContext>().TagNew(game);
     The<ConfigContext>().TagNew(game);
     The<AudioContext>().TagNew(game);
@@ -25,7 +25,7 @@ void TearDown(std::string_view game) {
     The<ViewBarrier>().TearDown();
     The<AfterEventsBarrier>().TearDown();
 
-    for (const GameEntity entity : The<GameContext>().Tagged(game)) {
+    for (const GameEntity entity : Game().Tagged(game)) {
         entity.Set<Destroyed>(true);
         entity.Set<Pooled>(false);  // its view is destroyed too, instead of going back to the pool
     }
@@ -42,7 +42,7 @@ void TearDown(std::string_view game) {
     end(The<GameStateContext>());
     end(The<ConfigContext>());
     end(The<AudioContext>());
-    end(The<GameContext>());
+    end(Game());
     The<BattlePassContext>().DestroyAll();
     The<BattlePassContext>().DeliverEvents();
     The<ViewBarrier>().Clear();

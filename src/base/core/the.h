@@ -43,5 +43,5 @@ template <class T>
 struct Provided : T {
     template <class... Args>
     explicit Provided(Args&&... args) : T(std::forward<Args>(args)...) {}
-    Provide<T> Here{*this};
+    Provide<T> Provider{*this};
 };

@@ -26,12 +26,12 @@ BezierSpline::Spot BezierSpline::SpotAt(float way) const {
 
 Vec2 BezierSpline::At(float way) const {
     const Spot spot = SpotAt(way);
-    return spot.On->At(spot.T);
+    return spot.Curve->At(spot.T);
 }
 
 Vec2 BezierSpline::DirectionAt(float way) const {
     const Spot spot = SpotAt(way);
-    const Vec2 tangent = spot.On->TangentAt(spot.T);
+    const Vec2 tangent = spot.Curve->TangentAt(spot.T);
     const float size = ::Length(tangent);
     return size > 1e-5f ? tangent / size : Vec2{};
 }

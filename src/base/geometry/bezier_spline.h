@@ -37,7 +37,7 @@ public:
 
 private:
     struct Spot {
-        const BezierCurve* On;
+        const BezierCurve* Curve;
         float T;
     };
     Spot SpotAt(float way) const;

@@ -24,7 +24,7 @@ float Number(std::string_view text, std::string_view what) {
 // --- paths
 
 struct Command {
-    char Is;
+    char Letter;
     std::vector<float> Numbers;
 };
 
@@ -51,16 +51,17 @@ std::vector<Command> ReadCommands(std::string_view d) {
 }
 
 Vec2 PlaceIn(const Command& command, std::size_t pair) {
-    if (command.Numbers.size() < pair * 2 + 2) Fail<ArgumentError>("a path's {} lacks a number", command.Is);
+    if (command.Numbers.size() < pair * 2 + 2) Fail<ArgumentError>("a path's {} lacks a number", command.Letter);
     return {command.Numbers[pair * 2], command.Numbers[pair * 2 + 1]};
 }
 
 // The end point of an H, V, L or M command.
 Vec2 EndOf(const Command& command, const std::vector<Vec2>& points) {
-    if (command.Is == 'M' || command.Is == 'L') return PlaceIn(command, 0);
+    if (command.Letter == 'M' || command.Letter == 'L') return PlaceIn(command, 0);
     if (points.empty() || command.Numbers.empty())
-        Fail<ArgumentError>("a path's {} has nothing to go from", command.Is);
-    return command.Is == 'H' ? Vec2{command.Numbers[0], points.back().Y} : Vec2{points.back().X, command.Numbers[0]};
+        Fail<ArgumentError>("a path's {} has nothing to go from", command.Letter);
+    return command.Letter == 'H' ? Vec2{command.Numbers[0], points.back().Y}
+                                 : Vec2{points.back().X, command.Numbers[0]};
 }
 
 // --- elements
@@ -139,17 +140,17 @@ void ReadShape(const Element& element, SvgShape& shape) {
 
 struct Reader {
     float PointsPerUnit, Scale;
-    SvgData To;
+    SvgData Data;
 
     Vec2 Placed(float x, float y) const { return Vec2{x, -y} * Scale; }
 
     void Read(const Element& parent, bool isClip) {
         for (const auto& [name, element] : parent) {
             if (name == "path") {
-                SvgPath& path = To.Paths.emplace_back(ReadSvgPath(Attribute(element, "d"), PointsPerUnit, Scale));
+                SvgPath& path = Data.Paths.emplace_back(ReadSvgPath(Attribute(element, "d"), PointsPerUnit, Scale));
                 ReadShape(element, path);
             } else if (name == "rect" && !isClip) {
-                SvgRect& rect = To.Rects.emplace_back();
+                SvgRect& rect = Data.Rects.emplace_back();
                 rect.Position = Placed(NumberOf(element, "x", "0"), NumberOf(element, "y", "0"));
                 rect.Size = {NumberOf(element, "width"), NumberOf(element, "height")};
                 const std::string turn = StyleOf(Attribute(element, "transform"), "rotate(", " ,)");
@@ -157,7 +158,7 @@ struct Reader {
                 ReadShape(element, rect);
             } else if (name == "circle" || name == "ellipse") {
                 const bool isCircle = name == "circle";
-                SvgEllipse& ellipse = (isCircle ? To.Circles : To.Ellipses).emplace_back();
+                SvgEllipse& ellipse = (isCircle ? Data.Circles : Data.Ellipses).emplace_back();
                 ellipse.Position = Placed(NumberOf(element, "cx"), NumberOf(element, "cy"));
                 ellipse.Radius = {NumberOf(element, isCircle ? "r" : "rx"), NumberOf(element, isCircle ? "r" : "ry")};
                 ReadShape(element, ellipse);
@@ -174,11 +175,11 @@ SvgPath ReadSvgPath(std::string_view d, float pointsPerUnit, float scale) {
     const std::vector<Command> commands = ReadCommands(d);
     for (std::size_t i = 0; i < commands.size(); ++i) {
         const Command& command = commands[i];
-        switch (command.Is) {
+        switch (command.Letter) {
             case 'H':
             case 'V':
                 // Of several in a row only the last counts.
-                if (i + 1 < commands.size() && commands[i + 1].Is == command.Is) break;
+                if (i + 1 < commands.size() && commands[i + 1].Letter == command.Letter) break;
                 [[fallthrough]];
             case 'M':
             case 'L':
@@ -222,14 +223,14 @@ std::optional<BezierSpline> ReadPath(std::string_view d) {
     };
     try {
         for (const Command& command : ReadCommands(d)) {
-            if ((command.Is == 'M') != points.empty()) return {};
-            if (command.Is == 'M') {
+            if ((command.Letter == 'M') != points.empty()) return {};
+            if (command.Letter == 'M') {
                 points.push_back(PlaceIn(command, 0));
-            } else if (command.Is == 'C') {
+            } else if (command.Letter == 'C') {
                 for (std::size_t i = 0; i * 2 < command.Numbers.size(); ++i) points.push_back(PlaceIn(command, i));
-            } else if (command.Is == 'Z') {
+            } else if (command.Letter == 'Z') {
                 goStraight(points.front());
-            } else if (command.Is == 'L' || command.Is == 'H' || command.Is == 'V') {
+            } else if (command.Letter == 'L' || command.Letter == 'H' || command.Letter == 'V') {
                 goStraight(EndOf(command, points));
             } else {
                 return {};
@@ -256,8 +257,8 @@ SvgData ReadSvg(std::string_view text, float pointsPerUnit, float scale) {
         return size.find('%') == size.npos ? Number(size, name) : 100;
     };
     Reader reader{pointsPerUnit, scale, {}};
-    reader.To.Width = sizeOf("width");
-    reader.To.Height = sizeOf("height");
+    reader.Data.Width = sizeOf("width");
+    reader.Data.Height = sizeOf("height");
     reader.Read(root->second, false);
-    return std::move(reader.To);
+    return std::move(reader.Data);
 }

@@ -14,7 +14,7 @@ TEST(Math, InverseLerpStaysWithinItsEnds) {
 TEST(Math, PlacesMeet) {
     struct Case {
         const char* Name;
-        Vec2 Is, Expected;
+        Vec2 Value, Expected;
     };
     const Case cases[] = {
         {"a step", MoveTowards(Vec2{1, 0}, {11, 0}, 3), {4, 0}},
@@ -27,7 +27,7 @@ TEST(Math, PlacesMeet) {
         {"low corner", Rect{{0, 0}, {2, 3}}.Common({{1, -1}, {4, 2}}).Min, {1, 0}},
         {"high corner", Rect{{0, 0}, {2, 3}}.Common({{1, -1}, {4, 2}}).Max, {2, 2}},
     };
-    for (const Case& c : cases) EXPECT_EQ(c.Is, c.Expected) << c.Name << ": " << c.Is.X << ", " << c.Is.Y;
+    for (const Case& c : cases) EXPECT_EQ(c.Value, c.Expected) << c.Name << ": " << c.Value.X << ", " << c.Value.Y;
 
     const std::vector<Vec3> path = {{0, 0, 0}, {3, 4, 0}, {3, 4, 12}};
     EXPECT_EQ(PathLength(path), 17);

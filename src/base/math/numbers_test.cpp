@@ -6,7 +6,7 @@
 
 TEST(Numbers, RoundHalvesToTheEvenNeighbour) {
     const struct {
-        double Is, Rounded;
+        double Value, Rounded;
     } cases[] = {
         {Rounded(2.5, 0), 2},
         {Rounded(3.5, 0), 4},
@@ -23,7 +23,7 @@ TEST(Numbers, RoundHalvesToTheEvenNeighbour) {
         {RoundedToDigits(0.0012345, 3), 0.00123},
         {RoundedToDigits(0, 0), 0},
     };
-    for (const auto& c : cases) EXPECT_DOUBLE_EQ(c.Is, c.Rounded);
+    for (const auto& c : cases) EXPECT_DOUBLE_EQ(c.Value, c.Rounded);
     EXPECT_THROW(RoundedToDigits(5, 0), ArgumentError);
 }
 

@@ -74,10 +74,10 @@ bool PromiseBase::Begin(const Wait& wait, std::source_location where) {
     state->lastWait = where;
     interrupter.Unbind();  // still bound if a condition threw immediately
     if (hasEnded) return false;
-    if (wait.Until && !interrupter.BindTo(*wait.Until)) return true;
+    if (wait.Life && !interrupter.BindTo(*wait.Life)) return true;
 
     Tasks& tasks = The<Tasks>();
-    waitsFor = wait.What;
+    waitsFor = wait.Reason;
     until = tasks.Now(waitsFor) + wait.Amount;
     switch (waitsFor) {
         case WaitFor::Condition:

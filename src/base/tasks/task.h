@@ -120,7 +120,7 @@ inline task::Wait Seconds(double seconds, Time time = Time::Game) {
 }
 inline task::Wait Seconds(double seconds, Time time, Scope& until) {
     task::Wait wait = Seconds(seconds, time);
-    wait.Until = &until;
+    wait.Life = &until;
     return wait;
 }
 inline task::Wait Seconds(double seconds, Scope& until) { return Seconds(seconds, Time::Game, until); }

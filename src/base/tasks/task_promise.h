@@ -28,15 +28,15 @@ class PromiseBase;
 enum class WaitFor : std::uint8_t { Turn, Frame, GameTime, RealTime, FrameEnd, Condition, ScopeEnd };
 
 struct [[nodiscard]] Wait {
-    WaitFor What;
+    WaitFor Reason;
     double Amount = 0;
-    Scope* Until = nullptr;  // the wait also finishes when this scope ends
+    Scope* Life = nullptr;  // the wait also finishes when this scope ends
 };
 
 template <class F>
 struct [[nodiscard]] ConditionWait {
-    F Holds;
-    Scope* Until;
+    F Condition;
+    Scope* Life;
 };
 
 struct Nothing {};
@@ -103,7 +103,7 @@ private:
 
 // Waits for a task to finish without taking its result or exception.
 struct EndWait {
-    StateUser Of;
+    StateUser State;
 };
 
 // A task waits for one thing at a time, so one list node is enough: it is in a scheduler queue or in the awaited State.
@@ -148,12 +148,12 @@ public:
     }
     template <class F>
     Suspension await_transform(ConditionWait<F>&& wait, std::source_location where = std::source_location::current()) {
-        condition = &wait.Holds;
+        condition = &wait.Condition;
         test = [](void* holds) -> bool { return (*static_cast<F*>(holds))(); };
-        return {this, Begin({WaitFor::Condition, 0, wait.Until}, where)};
+        return {this, Begin({WaitFor::Condition, 0, wait.Life}, where)};
     }
     Suspension await_transform(EndWait end, std::source_location where = std::source_location::current()) {
-        return {this, Begin(std::move(end.Of), where)};
+        return {this, Begin(std::move(end.State), where)};
     }
     template <class T>
     ResultSuspension<T> await_transform(Task<T> task, std::source_location where = std::source_location::current()) {

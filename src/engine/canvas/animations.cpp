@@ -28,15 +28,15 @@ std::function<float(float)> EaseOf(const TransitionStyle& style) {
     return found ? found : ease::OutQuad;
 }
 
-Vec2 Current(const Node& node, Transition::Of what) {
-    switch (what) {
-        case Transition::Of::Squeeze:
+Vec2 Current(const Node& node, Transition::Kind kind) {
+    switch (kind) {
+        case Transition::Kind::Squeeze:
             return {node.Squeeze, 0};
-        case Transition::Of::Presence:
+        case Transition::Kind::Presence:
             return {node.Presence, 0};
-        case Transition::Of::Drift:
+        case Transition::Kind::Drift:
             return node.Drift;
-        case Transition::Of::Fill:
+        case Transition::Kind::Fill:
             return {node.Fill, 0};
     }
     return {};
@@ -44,69 +44,72 @@ Vec2 Current(const Node& node, Transition::Of what) {
 
 // Any field of a widget, as an animation target.
 struct FieldOfWidget {
-    Node* What;
+    Node* Target;
     std::uint32_t Serial, Field;
 };
 struct FieldNumbers {
     using Value = tween::Floats;
 
     static Value Get(const FieldOfWidget& field) {
-        if (field.What->Serial != field.Serial) return {};
+        if (field.Target->Serial != field.Serial) return {};
         const int number = static_cast<int>(field.Field);
-        const Setting setting = canvas::Get(*field.What, number);
-        Tone tone;
-        std::memcpy(&tone, setting.Bytes.data(), sizeof tone);
-        const bool isOwnColor = FieldRows()[field.Field].Is == Form::Color && !tone.IsNamed();
-        return isOwnColor ? tween::Pack(Color::FromHex(tone.Bits))
-                          : Shown(*field.What, NumbersOf(setting, number), field.Field);
+        const FieldValue value = canvas::Get(*field.Target, number);
+        ColorRef color;
+        std::memcpy(&color, value.Bytes.data(), sizeof color);
+        const bool isOwnColor = FieldRows()[field.Field].Type == FieldType::Color && !color.IsNamed();
+        return isOwnColor ? tween::Pack(Color::FromHex(color.Bits))
+                          : Shown(*field.Target, NumbersOf(value, number), field.Field);
     }
     static void Set(FieldOfWidget field, Value value) {
-        Node& node = *field.What;
+        Node& node = *field.Target;
         if (node.Serial != field.Serial) return;
-        const auto& [x, y, z, w] = value.Of;
+        const auto& [x, y, z, w] = value.Values;
         const int number = static_cast<int>(field.Field);
-        if (node.Used == Use::Drag && FieldRows()[field.Field].Name == "fill") return node.In->Of->MoveSlider(node, x);
-        const Form form = FieldRows()[field.Field].Is;
-        node.In->Of->SetField(node, number,
-                              form == Form::Color     ? SettingOf(Tone::Of(Color{x, y, z, w}))
-                              : form == Form::Vector  ? SettingOf(Vec2{x, y})
-                              : form == Form::Letters ? SettingOf(static_cast<std::int16_t>(std::max(x, 1.0f)))
-                                                      : SettingOf(x));
+        if (node.Control == ControlKind::Slider && FieldRows()[field.Field].Name == "fill")
+            return node.Instance->Runtime->MoveSlider(node, x);
+        const FieldType type = FieldRows()[field.Field].Type;
+        node.Instance->Runtime->SetField(node, number,
+                                         type == FieldType::Color    ? FieldValueOf(ColorRef::Of(Color{x, y, z, w}))
+                                         : type == FieldType::Vector ? FieldValueOf(Vec2{x, y})
+                                         : type == FieldType::Letters
+                                             ? FieldValueOf(static_cast<std::int16_t>(std::max(x, 1.0f)))
+                                             : FieldValueOf(x));
     }
 
     // Converts a track's numbers to a value, resolving a theme colour in the current palette.
     static Value Shown(const Node& node, const std::vector<float>& numbers, std::uint32_t field) {
-        if (FieldRows()[field].Is != Form::Color) return tween::Listed(numbers, 4);
-        return tween::Pack(node.In->Of->Look.ColorOf(static_cast<std::uint32_t>(numbers[0])));
+        if (FieldRows()[field].Type != FieldType::Color) return tween::Listed(numbers, 4);
+        return tween::Pack(node.Instance->Runtime->Theme.ColorOf(static_cast<std::uint32_t>(numbers[0])));
     }
 };
 
 bool MoveTheSame(const Animation& a, const Animation& b) {
     return std::ranges::any_of(a.Tracks, [&](const auto& one) {
         return std::ranges::any_of(b.Tracks, [&](const auto& other) {
-            return one.Part == other.Part && Overlap(one.Shows.Field, other.Shows.Field);
+            return one.Part == other.Part && Overlap(one.Property.Field, other.Property.Field);
         });
     });
 }
 
 }  // namespace
 
-void Animations::AddTrack(TweenAnimation& player, const AnimationTrack<MovedField>& track, Node& node, float delay) {
-    const int field = track.Shows.Field;
+void Animations::AddTrack(TweenAnimation& player, const AnimationTrack<AnimatedField>& track, Node& node, float delay) {
+    const int field = track.Property.Field;
     tween::Floats from = FieldNumbers::Shown(node, track.From, field), to = FieldNumbers::Shown(node, track.To, field);
     Scope* const life = LifeOf(Widget(&node));
-    const FieldOfWidget moved{&node, node.Serial, track.Shows.Field};
-    if (track.Shows.IsBeside && FieldRows()[field].Is != Form::Color) {
+    const FieldOfWidget moved{&node, node.Serial, track.Property.Field};
+    if (track.Property.IsRelative && FieldRows()[field].Type != FieldType::Color) {
         const std::string_view name = FieldRows()[field].Name;
         const bool isFactor = name.starts_with("scale") || name == "alpha" || name == "zoom";
-        const auto isSame = [&](const BaseValue& p) { return p.On.Get() == &node && p.Field == field; };
+        const auto isSame = [&](const BaseValue& p) { return p.Target.Get() == &node && p.Field == field; };
         auto known = std::ranges::find_if(baseValues, isSame);
         if (known == baseValues.end()) {
-            known = baseValues.insert(known, {Widget(&node), track.Shows.Field, FieldNumbers::Get(moved)});
+            known = baseValues.insert(known, {Widget(&node), track.Property.Field, FieldNumbers::Get(moved)});
         }
-        const tween::Floats own = known->Is;
+        const tween::Floats own = known->Value;
         for (tween::Floats* value : {&from, &to}) {
-            for (int i = 0; i < 4; ++i) value->Of[i] = isFactor ? value->Of[i] * own.Of[i] : value->Of[i] + own.Of[i];
+            for (int i = 0; i < 4; ++i)
+                value->Values[i] = isFactor ? value->Values[i] * own.Values[i] : value->Values[i] + own.Values[i];
         }
     }
     TrackTiming timing = track;
@@ -116,18 +119,18 @@ void Animations::AddTrack(TweenAnimation& player, const AnimationTrack<MovedFiel
                to);
 }
 
-void Animations::Stop(Node& node, Transition::Of what) {
+void Animations::StopTransition(Node& node, Transition::Kind kind) {
     std::erase_if(transitions,
-                  [&](const Transition& running) { return running.What == &node && running.Moves == what; });
+                  [&](const Transition& running) { return running.Target == &node && running.Type == kind; });
 }
 
-void Animations::Move(Node& node, Transition::Of what, Vec2 to, const TransitionStyle& as, std::function<void()> done,
-                      bool isReal) {
-    Stop(node, what);
-    transitions.push_back({.What = &node,
+void Animations::StartTransition(Node& node, Transition::Kind kind, Vec2 to, const TransitionStyle& as,
+                                 std::function<void()> done, bool isReal) {
+    StopTransition(node, kind);
+    transitions.push_back({.Target = &node,
                            .Serial = node.Serial,
-                           .Moves = what,
-                           .From = Current(node, what),
+                           .Type = kind,
+                           .From = Current(node, kind),
                            .To = to,
                            .Seconds = as.Seconds,
                            .Ease = EaseOf(as),
@@ -138,73 +141,77 @@ void Animations::Move(Node& node, Transition::Of what, Vec2 to, const Transition
 void Animations::StepAll(float scaled, float real) {
     std::vector<std::function<void()>> done;
     for (Transition& transition : transitions) {
-        Node& node = *transition.What;
+        Node& node = *transition.Target;
         if (node.Serial != transition.Serial) {
-            transition.What = nullptr;
+            transition.Target = nullptr;
             continue;
         }
-        transition.At += transition.IsReal ? real : scaled;
-        const bool isOver = transition.At >= transition.Seconds - 1e-6f;
+        transition.Elapsed += transition.IsReal ? real : scaled;
+        const bool isOver = transition.Elapsed >= transition.Seconds - 1e-6f;
         const Vec2 value =
             isOver ? transition.To
-                   : Lerp(transition.From, transition.To, transition.Ease(transition.At / transition.Seconds));
-        switch (transition.Moves) {
-            case Transition::Of::Squeeze:
+                   : Lerp(transition.From, transition.To, transition.Ease(transition.Elapsed / transition.Seconds));
+        switch (transition.Type) {
+            case Transition::Kind::Squeeze:
                 node.Squeeze = value.X;
                 runtime.Changed(node);
                 break;
-            case Transition::Of::Presence:
+            case Transition::Kind::Presence:
                 node.Presence = value.X;
                 runtime.Changed(node);
                 break;
-            case Transition::Of::Drift:
+            case Transition::Kind::Drift:
                 node.Drift = value;
                 runtime.Changed(node);
                 break;
-            case Transition::Of::Fill:
+            case Transition::Kind::Fill:
                 runtime.SetFill(node, value.X);
                 break;
         }
         if (!isOver) continue;
-        transition.What = nullptr;
+        transition.Target = nullptr;
         if (transition.Done) done.push_back(std::move(transition.Done));
     }
-    std::erase_if(transitions, [](const Transition& transition) { return !transition.What; });
+    std::erase_if(transitions, [](const Transition& transition) { return !transition.Target; });
     for (const auto& call : done) Guarded(logger, "end of a transition", call);
 }
 
 // Creates the player when an animation is first used on a widget, and reuses it afterwards.
-Playing& Animations::Prepare(std::vector<Playing>& all, Node& on, const Animation& animation) {
+PlayingAnimation& Animations::Prepare(std::vector<PlayingAnimation>& all, Node& on, const Animation& animation) {
     const Widget widget(&on);
-    const auto known =
-        std::ranges::find_if(all, [&](const Playing& p) { return p.On == widget && p.What == &animation; });
+    const auto known = std::ranges::find_if(
+        all, [&](const PlayingAnimation& p) { return p.Target == widget && p.Animation == &animation; });
     if (known != all.end()) return *known;
 
-    std::erase_if(baseValues, [](const BaseValue& place) { return !place.On.Exists(); });
-    Playing& made = all.emplace_back(widget, &animation, std::make_unique<TweenAnimation>(animation));
-    for (const AnimationTrack<MovedField>& track : animation.Tracks) {
-        Node& part = track.Part.empty() ? on : on.In->At(static_cast<std::uint16_t>(on.In->Made->FindNode(track.Part)));
-        if (track.Shows.Step <= 0) {
+    std::erase_if(baseValues, [](const BaseValue& place) { return !place.Target.Exists(); });
+    PlayingAnimation& made = all.emplace_back(widget, &animation, std::make_unique<TweenAnimation>(animation));
+    for (const AnimationTrack<AnimatedField>& track : animation.Tracks) {
+        Node& part =
+            track.Part.empty()
+                ? on
+                : on.Instance->NodeAt(static_cast<std::uint16_t>(on.Instance->Prototype->FindNode(track.Part)));
+        if (track.Property.Step <= 0) {
             AddTrack(*made.Player, track, part, 0);
             continue;
         }
         float delay = 0;
-        for (Node* child = part.First(); child; child = child->Next(), delay += track.Shows.Step) {
+        for (Node* child = part.First(); child; child = child->Next(), delay += track.Property.Step) {
             AddTrack(*made.Player, track, *child, delay);
         }
     }
     for (const AnimationCall& call : animation.Calls) {
-        made.Player->AddCall({.Delay = call.At}, [this, widget, &call] { calls.push_back({widget, &call.Does}); });
+        made.Player->AddCall({.Delay = call.Seconds},
+                             [this, widget, &call] { calls.push_back({widget, &call.Event}); });
     }
     return made;
 }
 
 void Animations::Play(Instance& instance, std::string_view name) {
-    for (const Animation& animation : instance.Made->Animations) {
+    for (const Animation& animation : instance.Prototype->Animations) {
         if (animation.Name != name) continue;
-        std::erase_if(animations, [&](const Playing& other) {
-            const bool givesWay =
-                other.On == Widget(instance.Root) && other.What != &animation && MoveTheSame(*other.What, animation);
+        std::erase_if(animations, [&](const PlayingAnimation& other) {
+            const bool givesWay = other.Target == Widget(instance.Root) && other.Animation != &animation &&
+                                  MoveTheSame(*other.Animation, animation);
             if (givesWay) other.Player->ShowEnd();
             return givesWay;
         });
@@ -214,14 +221,14 @@ void Animations::Play(Instance& instance, std::string_view name) {
 
 void Animations::RunCalls() {
     for (const ReachedCall& call : std::exchange(calls, {})) {
-        if (Node* const node = call.On.Get()) runtime.Run(*node->In, *call.Does, {.By = call.On});
+        if (Node* const node = call.Target.Get()) runtime.Run(*node->Instance, *call.Event, {.Widget = call.Target});
     }
 }
 
 // Looping animations pause while hidden, because each step repaints the canvas.
 void Animations::StepAnimations() {
-    std::erase_if(animations, [](const Playing& playing) {
-        const Node* const node = playing.On.Get();
+    std::erase_if(animations, [](const PlayingAnimation& playing) {
+        const Node* const node = playing.Target.Get();
         TweenAnimation& player = *playing.Player;
         if (!node || player.Settings.End == LoopType::None) return !node || !player.IsPlaying();
         const bool isSeen = IsSeen(*node);
@@ -232,21 +239,22 @@ void Animations::StepAnimations() {
 
 void Animations::UpdateIdleAnimation(Node& node) {
     const Widget widget(&node);
-    if (std::ranges::find(idleAnimations, widget, &IdleAnimation::On) == idleAnimations.end())
+    if (std::ranges::find(idleAnimations, widget, &IdleAnimation::Target) == idleAnimations.end())
         idleAnimations.push_back({widget, 0, {}});
 }
 
 void Animations::StepIdleAnimations() {
-    std::erase_if(idleAnimations, [](const IdleAnimation& one) { return !one.On.Exists(); });
+    std::erase_if(idleAnimations, [](const IdleAnimation& one) { return !one.Target.Exists(); });
     for (IdleAnimation& one : idleAnimations) {
-        Node& node = *one.On.Get();
+        Node& node = *one.Target.Get();
         const bool isSeen = IsSeen(node);
-        const std::uint16_t wanted = isSeen && !(node.States & IsDisabled) ? node.Moves : 0;
-        if (wanted == one.Moves) continue;
-        one.Moves = wanted;
-        for (const Playing& playing : one.All) isSeen ? playing.Player->Settle() : playing.Player->ShowStart();
-        for (const Animation* motion : runtime.Templates->MovesOf(wanted))
-            Prepare(one.All, node, *motion).Player->Play();
+        const std::uint16_t wanted = isSeen && !(node.States & IsDisabled) ? node.Motions : 0;
+        if (wanted == one.Motions) continue;
+        one.Motions = wanted;
+        for (const PlayingAnimation& playing : one.Playing)
+            isSeen ? playing.Player->Settle() : playing.Player->ShowStart();
+        for (const Animation* motion : runtime.Templates->MotionsOf(wanted))
+            Prepare(one.Playing, node, *motion).Player->Play();
     }
 }
 
@@ -279,12 +287,12 @@ void Animations::StepScrolling(float seconds) {
             const bool rollsX = RollOn(offset.X, scroll.Speed.X, range.X, seconds);
             const bool rollsY = RollOn(offset.Y, scroll.Speed.Y, range.Y, seconds);
             scroll.IsRolling = rollsX || rollsY;
-            if (!scroll.IsRolling && scroll.BarFor > 0) {
-                scroll.BarFor -= seconds;
+            if (!scroll.IsRolling && scroll.BarSecondsLeft > 0) {
+                scroll.BarSecondsLeft -= seconds;
                 runtime.Changed(*node);
             }
         }
-        scroll.IsStepped = scroll.IsHeld || scroll.IsRolling || scroll.BarFor > 0;
+        scroll.IsStepped = scroll.IsHeld || scroll.IsRolling || scroll.BarSecondsLeft > 0;
         runtime.Scroll(*node, offset);
         return !scroll.IsStepped;
     });

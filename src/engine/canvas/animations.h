@@ -14,43 +14,43 @@ namespace canvas {
 
 // A running transition, such as a press, a popup's spring or a bar filling. It never changes values that code sets.
 struct Transition {
-    enum class Of : std::uint8_t { Squeeze, Presence, Drift, Fill };
+    enum class Kind : std::uint8_t { Squeeze, Presence, Drift, Fill };
 
-    Node* What = nullptr;
+    Node* Target = nullptr;
     std::uint32_t Serial = 0;
-    Of Moves = Of::Squeeze;
+    Kind Type = Kind::Squeeze;
     Vec2 From, To;
-    float At = 0, Seconds = 0;
+    float Elapsed = 0, Seconds = 0;
     std::function<float(float)> Ease;
     bool IsReal = true;  // uses real time, so it continues while the game is paused
     std::function<void()> Done;
 };
 
 // An animation playing on a view's root or on a widget with "moves".
-struct Playing {
-    Widget On;
-    const Animation* What = nullptr;
+struct PlayingAnimation {
+    Widget Target;
+    const canvas::Animation* Animation = nullptr;
     std::unique_ptr<TweenAnimation> Player;
 };
 
 struct IdleAnimation {
-    Widget On;
-    std::uint16_t Moves = 0;  // the id of the current list of motions
-    std::vector<Playing> All;
+    Widget Target;
+    std::uint16_t Motions = 0;  // the id of the current list of motions
+    std::vector<PlayingAnimation> Playing;
 };
 
 // A field's value before the first theme motion changed it. Later motions are relative to this, so that one which moved
 // the widget away does not displace the next.
 struct BaseValue {
-    Widget On;
+    Widget Target;
     std::uint8_t Field = 0;
-    tween::Floats Is;
+    tween::Floats Value;
 };
 
 // An operation that an animation has reached. It runs after the animations' step, since it may end any of them.
 struct ReachedCall {
-    Widget On;
-    const EventRow* Does;
+    Widget Target;
+    const EventRow* Event;
 };
 
 class Animations {
@@ -58,9 +58,9 @@ public:
     explicit Animations(Runtime& runtime) : runtime(runtime) {}
 
     // Starts a transition from the current value, replacing any other of the same property.
-    void Move(Node& node, Transition::Of what, Vec2 to, const TransitionStyle& as, std::function<void()> done = {},
-              bool isReal = true);
-    void Stop(Node& node, Transition::Of what);
+    void StartTransition(Node& node, Transition::Kind kind, Vec2 to, const TransitionStyle& as,
+                         std::function<void()> done = {}, bool isReal = true);
+    void StopTransition(Node& node, Transition::Kind kind);
     void Play(Instance& instance, std::string_view name);  // plays an animation of its template
     void UpdateIdleAnimation(Node& node);                  // call when its "moves" may have changed
     void Roll(Node& list);                                 // starts coasting or springing back
@@ -73,13 +73,13 @@ private:
     void StepAnimations();
     void RunCalls();
     void StepIdleAnimations();
-    Playing& Prepare(std::vector<Playing>& all, Node& on, const Animation& animation);
-    void AddTrack(TweenAnimation& player, const AnimationTrack<MovedField>& track, Node& node, float delay);
+    PlayingAnimation& Prepare(std::vector<PlayingAnimation>& all, Node& on, const Animation& animation);
+    void AddTrack(TweenAnimation& player, const AnimationTrack<AnimatedField>& track, Node& node, float delay);
     void StepScrolling(float seconds);
 
     Runtime& runtime;
     std::vector<Transition> transitions;
-    std::vector<Playing> animations;
+    std::vector<PlayingAnimation> animations;
     std::vector<ReachedCall> calls;
     std::vector<BaseValue> baseValues;
     std::vector<IdleAnimation> idleAnimations;

@@ -26,13 +26,13 @@ float Scaler::ScaleFor(Vec2 pixels) const {
 
 Canvas::Canvas(Interface& interface, CanvasSettings settings)
     : runtime(*interface.runtime), settings(std::move(settings)), sheet(std::make_unique<canvas::Sheet>(*this)) {
-    static const canvas::Prototype Bare{.Name = "canvas", .Nodes = {Node{.Arranged = canvas::Arrange::Stack}}};
+    static const canvas::Prototype Bare{.Name = "canvas", .Nodes = {Node{.Layout = canvas::LayoutKind::Stack}}};
     Instance& ground = sheet->Ground;
-    ground.Of = &runtime;
-    ground.Made = &Bare;
-    ground.On = sheet.get();
+    ground.Runtime = &runtime;
+    ground.Prototype = &Bare;
+    ground.Sheet = sheet.get();
     ground.Root = runtime.Nodes.Take(Bare.Nodes);
-    ground.Root->In = &ground;
+    ground.Root->Instance = &ground;
     SetOrder(this->settings.Order);
     Fit();
 }
@@ -58,26 +58,26 @@ View& Canvas::Add(std::string_view name, Widget inside, bool shown) {
         prototype = runtime.Templates->Placeholder(name);
     }
     Node* const frame = inside ? inside.Get() : sheet->Ground.Root;
-    Instance* const outer = frame == sheet->Ground.Root ? nullptr : frame->In;
+    Instance* const outer = frame == sheet->Ground.Root ? nullptr : frame->Instance;
     auto& home = outer ? outer->Parts : sheet->Views;
-    home.push_back(runtime.Make(*prototype, *frame->In->On, *frame, outer, true));
+    home.push_back(runtime.Make(*prototype, *frame->Instance->Sheet, *frame, outer, true));
     Instance& made = *home.back();
     made.Root->Shown = shown;
-    made.Code->pose = shown ? Pose::Shown : Pose::Away;
+    made.View->pose = shown ? Pose::Shown : Pose::Away;
     runtime.SwitchViews(*made.Root);
-    return *made.Code;
+    return *made.View;
 }
 
 View& Canvas::Make(std::string_view name, Widget inside) { return Add(name, inside, true); }
 
 View& Canvas::Open(std::string_view name) {
     View& view = Add(name, {}, false);
-    view.Take(Pose::Shown);
+    view.TakePose(Pose::Shown);
     return view;
 }
 
 static std::vector<std::unique_ptr<Instance>>& HomeOf(Instance& instance) {
-    return instance.Outer ? instance.Outer->Parts : instance.On->Views;
+    return instance.Outer ? instance.Outer->Parts : instance.Sheet->Views;
 }
 
 static std::unique_ptr<Instance> TakeOut(Instance& instance) {
@@ -87,18 +87,19 @@ static std::unique_ptr<Instance> TakeOut(Instance& instance) {
     std::unique_ptr<Instance> taken = std::move(*found);
     // Parts from the template are indexed by position, so their entries are not erased.
     const bool isOfTemplate =
-        instance.Outer && found - home.begin() < static_cast<std::ptrdiff_t>(instance.Outer->Made->Inner.size());
+        instance.Outer &&
+        found - home.begin() < static_cast<std::ptrdiff_t>(instance.Outer->Prototype->InnerTemplates.size());
     if (!isOfTemplate) home.erase(found);
     return taken;
 }
 
 static void SetSheet(Instance& instance, canvas::Sheet& sheet) {
-    instance.On = &sheet;
+    instance.Sheet = &sheet;
     for (const auto& part : instance.Parts) {
         if (part) SetSheet(*part, sheet);
     }
     for (const Instance::Rows& rows : instance.Lists) {
-        for (const auto& row : rows.All) SetSheet(*row, sheet);
+        for (const auto& row : rows.Instances) SetSheet(*row, sheet);
     }
 }
 
@@ -108,8 +109,8 @@ void Canvas::Move(View& view, Widget inside) {
     runtime.MarkStale(*instance.Root->Parent());
     std::unique_ptr<Instance> moved = TakeOut(instance);
     frame->Add(*moved->Root);
-    moved->Outer = frame == sheet->Ground.Root ? nullptr : frame->In;
-    SetSheet(*moved, *frame->In->On);
+    moved->Outer = frame == sheet->Ground.Root ? nullptr : frame->Instance;
+    SetSheet(*moved, *frame->Instance->Sheet);
     runtime.MarkStale(*moved->Root);
     Instance& there = *moved;
     HomeOf(there).push_back(std::move(moved));
@@ -123,7 +124,7 @@ void Canvas::End(View& view) {
     runtime.Behaviours.EndLater([&runtime = runtime, handle = view.root] {
         Node* const node = handle.Get();
         if (!node) return;
-        const std::unique_ptr<Instance> ended = TakeOut(*node->In);
+        const std::unique_ptr<Instance> ended = TakeOut(*node->Instance);
         runtime.End(*ended);
     });
 }
@@ -138,7 +139,7 @@ View* Canvas::Find(std::string_view name) const {
 std::vector<View*> Canvas::OpenViews() const {
     std::vector<View*> open;
     for (Node* root = sheet->Ground.Root->Last(); root; root = root->Previous()) {
-        View& view = *root->In->Code;
+        View& view = *root->Instance->View;
         if (!view.IsEnding() && root->TakesRoom() && view.CurrentPose() != Pose::Away) open.push_back(&view);
     }
     return open;
@@ -155,7 +156,7 @@ void Canvas::SetOrder(int order) {
     settings.Order = order;
     std::erase(runtime.Sheets, sheet.get());
     const auto above = std::find_if(runtime.Sheets.begin(), runtime.Sheets.end(),
-                                    [&](const canvas::Sheet* other) { return other->Owner.settings.Order > order; });
+                                    [&](const canvas::Sheet* other) { return other->Canvas.settings.Order > order; });
     runtime.Sheets.insert(above, sheet.get());
 }
 
@@ -194,7 +195,7 @@ Rect Canvas::BoundsOf(const Widget& widget) const {
     const Node* node = widget.Get();
     if (!node) return {};
     const Rect there = canvas::BoundsOf(*node);
-    const Canvas& other = node->In->On->Owner;
+    const Canvas& other = node->Instance->Sheet->Canvas;
     return &other == this ? there : Rect{FromScreen(other.ToScreen(there.Min)), FromScreen(other.ToScreen(there.Max))};
 }
 

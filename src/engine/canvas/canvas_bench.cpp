@@ -91,7 +91,7 @@ void ReadOnly(benchmark::State& state) {
     Problems problems;
     for (auto _ : state) {
         std::vector<canvas::TopLine> lines = canvas::ReadTopLines(file, templates, problems);
-        for (canvas::TopLine& line : lines) ReadInside(line, problems);
+        for (canvas::TopLine& line : lines) ReadChildren(line, problems);
         benchmark::DoNotOptimize(lines);
     }
 }

@@ -107,7 +107,7 @@ struct Guest : View {
     Value<std::string> Name;
     std::string Written;
     void Leave() {
-        dynamic_cast<Scores&>(*On().Find("Scores")).Rows.Clear();
+        dynamic_cast<Scores&>(*OwnCanvas().Find("Scores")).Rows.Clear();
         Name = std::string("gone");
     }
     void Write(const Act& act) {
@@ -457,8 +457,8 @@ TEST_F(Canvases, ARowMayEndItself) {
 
     scores.Rows.Show({{"Fox"}});
     interface.Layout();
-    scores.Rows.Row(0).Touched().Connect(scores.Life, [&](const Touching& touch) {
-        if (touch.Is == Touching::Step::BeginDrag) scores.Rows.Clear();
+    scores.Rows.Row(0).Touched().Connect(scores.Life, [&](const TouchEvent& touch) {
+        if (touch.Type == TouchEvent::Kind::BeginDrag) scores.Rows.Clear();
     });
     const Vec2 at = canvas.ToScreen(scores.Rows.Row(0).Centre());
     Drag(at, at + Vec2{600, 0});
@@ -483,7 +483,7 @@ TEST_F(Canvases, TemplatesAreMadeOfOthers) {
              "row Timer\n"
              "  label Text \"{Left} s\"\n"
              "  slider Fast {Speed} width=400\n"));
-    EXPECT_EQ(interface.Fact("Quiz", "Booster"), "Compass");
+    EXPECT_EQ(interface.Attribute("Quiz", "Booster"), "Compass");
     Quiz& quiz = canvas.Make<Quiz>("Quiz");
     quiz.Name = "Ann";
     quiz.Amount = 7;
@@ -493,7 +493,7 @@ TEST_F(Canvases, TemplatesAreMadeOfOthers) {
     EXPECT_FALSE(quiz["One"].Find("Missing"));  // nobody handed it a price
     EXPECT_EQ(quiz["One"].Find("Mark").Tint(), interface.CurrentTheme().ColorOf("coral"));
     EXPECT_EQ(quiz["Two"].Find("Mark").Tint(), interface.CurrentTheme().ColorOf("leaf"));
-    EXPECT_EQ(interface.WithId("Mark_slot"), quiz["One"].Find("Mark"));
+    EXPECT_EQ(interface.FindById("Mark_slot"), quiz["One"].Find("Mark"));
 
     // A part with a class is a view of its own and runs while it is seen.
     auto& timer = dynamic_cast<Timer&>(*quiz["Clock"].Child(0).Owner());
@@ -579,8 +579,8 @@ TEST_F(Canvases, APivotStaysInPlace) {
     EXPECT_NEAR(painted.Min.X, top.X, 0.01f);
     EXPECT_NEAR(painted.Max.X, top.X + 400, 0.01f);
     EXPECT_NEAR(painted.Centre().Y, top.Y, 0.01f);
-    EXPECT_EQ(interface.At(canvas.ToScreen(top + Vec2{390, 0})), stage["Lamp"]);
-    EXPECT_NE(interface.At(canvas.ToScreen(top + Vec2{-10, 0})), stage["Lamp"]);
+    EXPECT_EQ(interface.WidgetAt(canvas.ToScreen(top + Vec2{390, 0})), stage["Lamp"]);
+    EXPECT_NE(interface.WidgetAt(canvas.ToScreen(top + Vec2{-10, 0})), stage["Lamp"]);
 }
 
 TEST_F(Canvases, MotionsOfTheThemeMoveWhoeverNamesThem) {
@@ -668,7 +668,7 @@ TEST_F(Canvases, WhatWasLedAwayComesBackToItsOwnPlace) {
         if (step.seconds < 1) continue;
         EXPECT_EQ(stage["First"].Shift(), (Vec2{8, step.isThere ? 0.0f : 50.0f})) << step.name;
         EXPECT_EQ(stage["Last"].Alpha(), step.isThere ? 0.75f : 0) << step.name;
-        EXPECT_EQ(interface.At(stage["Use"].Bounds().Centre()) == stage["Use"], step.isThere) << step.name;
+        EXPECT_EQ(interface.WidgetAt(stage["Use"].Bounds().Centre()) == stage["Use"], step.isThere) << step.name;
     }
 }
 
@@ -708,8 +708,8 @@ TEST_F(Canvases, AnimationsTipsAndCanvasesInTheWorld) {
     sign.SetPlacement(Affine::Placed({3, 2}, 0, {0.01f, 0.01f}), {200, 100}, [](Vec2 pixels) { return pixels / 200; });
     const View& made = sign.Make("Stage");
     interface.Layout();
-    EXPECT_EQ(interface.At({800, 500}), made["Star"]);
-    EXPECT_NE(interface.At({640, 500}), made["Star"]);
+    EXPECT_EQ(interface.WidgetAt({800, 500}), made["Star"]);
+    EXPECT_NE(interface.WidgetAt({640, 500}), made["Star"]);
 }
 
 TEST_F(Canvases, ATipMovesNothingElse) {
@@ -795,7 +795,7 @@ TEST_F(Canvases, FingersReachWhatIsOnTop) {
     list.SetScroll(list.ScrollFor(scores.Rows.Row(10)));
 
     // Rows that are scrolled away cannot be hit, and all below a popup neither.
-    EXPECT_FALSE(interface.ToTap("Scores/nothing"));
+    EXPECT_FALSE(interface.FindToTap("Scores/nothing"));
     Tap(scores.Rows.Row(0));
     EXPECT_EQ(scores.Chosen, "");
     Tap(scores.Rows.Row(10));
@@ -808,7 +808,7 @@ TEST_F(Canvases, FingersReachWhatIsOnTop) {
     EXPECT_EQ(scores.Chosen, "Row 10");
     Tap(scores.Rows.Row(11));
     EXPECT_EQ(scores.Chosen, "Row 10");
-    Tap(interface.ToTap("Shut"));
+    Tap(interface.FindToTap("Shut"));
     Frames(1);
     Tap(scores.Rows.Row(11));
     EXPECT_EQ(scores.Chosen, "Row 11");
@@ -825,7 +825,7 @@ TEST_F(Canvases, PopupsTakeInputOnceTheyHaveArrived) {
     Frames(0.5);
     EXPECT_TRUE(ask.TakesInput());
     for (const Pose pose : {Pose::Covered, Pose::Shown}) {  // it stays open behind another popup
-        ask.Take(pose);
+        ask.TakePose(pose);
         Frames(0.5);
     }
     const Widget yes = ask["Yes"];

@@ -14,7 +14,7 @@ namespace canvas {
 namespace {
 
 // A sample that is plausible both as a number and as a word.
-const Shown Sample{.Is = Shown::Kind::Text, .Text = "88"};
+const BoundValue Sample{.Type = BoundValue::Kind::Text, .Text = "88"};
 
 void FillWithSamples(Instance& instance) {
     for (const std::unique_ptr<Instance>& part : instance.Parts) {
@@ -22,14 +22,14 @@ void FillWithSamples(Instance& instance) {
     }
     for (std::size_t slot = 0; slot < instance.Values.size(); ++slot) {
         const bool isShown =
-            std::any_of(instance.Made->Wires.begin(), instance.Made->Wires.end(),
-                        [&](const Wire& wire) { return wire.Slot == slot && wire.Goes == Wire::To::Text; });
-        if (isShown && instance.Values[slot].Is == Shown::Kind::Nothing)
+            std::any_of(instance.Prototype->Wires.begin(), instance.Prototype->Wires.end(),
+                        [&](const Wire& wire) { return wire.Slot == slot && wire.Target == Wire::Table::Text; });
+        if (isShown && instance.Values[slot].Type == BoundValue::Kind::Nothing)
             instance.SetValue(static_cast<std::uint16_t>(slot), Sample);
     }
     for (Instance::Rows& rows : instance.Lists) {
-        instance.Fill(rows, 3, [](int, std::string_view, Shown&) { return true; });
-        for (const auto& row : rows.All) FillWithSamples(*row);
+        instance.Fill(rows, 3, [](int, std::string_view, BoundValue&) { return true; });
+        for (const auto& row : rows.Instances) FillWithSamples(*row);
     }
 }
 
@@ -40,24 +40,27 @@ public:
         : library(library), texts(texts), problems(problems) {}
 
     void Look(const Prototype& made) {
-        for (const TextRow& row : made.Texts) LookAtText(made, made.Lines[row.Node], row.Says);
-        for (const InnerRow& inner : made.Inner) {
-            for (const InnerRow::Handed& handed : inner.Values) LookAtText(made, inner.At, handed.Says);
+        for (const TextRow& row : made.Texts) LookAtText(made, made.NodeLocations[row.Node], row.Value);
+        for (const InnerTemplate& inner : made.InnerTemplates) {
+            for (const InnerTemplate::Argument& handed : inner.Arguments)
+                LookAtText(made, inner.Location, handed.Value);
         }
         Audio* const audio = Maybe<Audio>();
         for (const Node& node : made.Nodes) {
             for (int event = 0; audio && event < 3; ++event) {
                 const std::string& sound = library.SoundName(node.Sounds, event);
-                if (!sound.empty() && !audio->Find(sound)) Report(made, made.Lines[node.Number], "sound", sound);
+                if (!sound.empty() && !audio->Find(sound))
+                    Report(made, made.NodeLocations[node.Number], "sound", sound);
             }
         }
     }
 
 private:
-    void LookAtText(const Prototype& made, const Spot& at, const Given& says) {
-        if (texts && says.As == Given::Form::Key && !texts->Find(says.Text)) Report(made, at, "text", says.Text);
+    void LookAtText(const Prototype& made, const SourceLocation& at, const WrittenValue& written) {
+        if (texts && written.Type == WrittenValue::Kind::Key && !texts->Find(written.Text))
+            Report(made, at, "text", written.Text);
     }
-    void Report(const Prototype& made, const Spot& at, std::string_view what, const std::string& name) {
+    void Report(const Prototype& made, const SourceLocation& at, std::string_view what, const std::string& name) {
         if (!told.insert(name).second) return;
         problems.Add({}, 0, "{}:{}  {}: there is no {} '{}'", *at.File, at.Line, made.Name, what, name);
     }
@@ -87,18 +90,18 @@ private:
         letterScale *= node.Scale.Y;
         if (node.Text && !node.Text->Text.empty()) {
             const NodeText::Fit& fit = node.Text->Fitted;
-            const float share = fit.Size / static_cast<float>(node.LetterSize);
-            if (fit.Spills) {
+            const float share = fit.FontSize / static_cast<float>(node.LetterSize);
+            if (fit.Overflows) {
                 Report(node, "'{}' does not fit", node.Text->Text);
             } else if (share < 0.795f) {
                 Report(node, "'{}' has only {} % of its size", node.Text->Text, std::lround(share * 100));
-            } else if (node.Alpha > 0 && fit.Size * letterScale < LeastLetters - 0.1f) {
-                Report(node, "'{}' is only {:.1f} pixels high", node.Text->Text, fit.Size * letterScale);
+            } else if (node.Alpha > 0 && fit.FontSize * letterScale < LeastLetters - 0.1f) {
+                Report(node, "'{}' is only {:.1f} pixels high", node.Text->Text, fit.FontSize * letterScale);
             }
         }
         scrolls = scrolls || node.Scrolls;
         catches = catches || node.Catches;
-        if ((node.Used != Use::None || (node.Text && catches)) && !scrolls) {
+        if ((node.Control != ControlKind::None || (node.Text && catches)) && !scrolls) {
             const Rect lies = BoundsOf(node);
             const bool isInside = lies.Min.X >= -1 && lies.Min.Y >= -1 && lies.Max.X <= sheet.Size.X + 1 &&
                                   lies.Max.Y <= sheet.Size.Y + 1;
@@ -110,8 +113,8 @@ private:
 
     template <class... Args>
     void Report(const Node& node, fmt::format_string<Args...> text, const Args&... args) {
-        const Prototype& made = *node.In->Made;
-        const Spot& at = made.Lines[node.Number];
+        const Prototype& made = *node.Instance->Prototype;
+        const SourceLocation& at = made.NodeLocations[node.Number];
         found.insert(fmt::format("{}:{}  {}: {} ({})", *at.File, at.Line, made.Name,
                                  fmt::vformat(text, fmt::make_format_args(args...)), where));
     }
@@ -130,7 +133,7 @@ public:
     Trial(const Trial&) = delete;
     Trial& operator=(const Trial&) = delete;
     ~Trial() {
-        runtime.Places.Gliding.clear();
+        runtime.Layout.Glides.clear();
         runtime.Templates = std::move(own);
         runtime.Screen = screen;
         runtime.Safe = safe;
@@ -149,7 +152,7 @@ using Classes = std::map<std::string, ViewClass, std::less<>>;
 // Mistakes that the runtime has found while loading are not told again.
 std::unique_ptr<Library> ReadAnew(const Runtime& runtime, const Classes& classes, ::Problems& problems) {
     ::Problems told;
-    auto templates = std::make_unique<Library>(runtime.Look, runtime.AllPictures);
+    auto templates = std::make_unique<Library>(runtime.Theme, runtime.AllPictures);
     templates->SetClasses(&classes);
     for (const auto& [file, written] : runtime.Files) {
         if (file.extension() != ".ui") continue;
@@ -164,8 +167,8 @@ std::unique_ptr<Library> ReadAnew(const Runtime& runtime, const Classes& classes
 void CheckNames(const Runtime& runtime, const std::vector<CheckedLanguage>& languages, ::Problems& problems) {
     const std::unique_ptr<Library> all = ReadAnew(runtime, runtime.Classes, problems);
     Library& templates = *all;
-    if (runtime.AllPictures.Has("button-primary")) templates.KnowPictures();
-    const ::Texts* const texts = languages.empty() ? runtime.Language : languages[0].Texts;
+    if (runtime.AllPictures.Has("button-primary")) templates.CheckPictureNames();
+    const ::Texts* const texts = languages.empty() ? runtime.Texts : languages[0].Texts;
     templates.SetTexts(texts, problems);
     NameFinder names(templates, texts, problems);
     for (const std::string_view name : templates.Names()) {
@@ -179,10 +182,10 @@ void CheckNames(const Runtime& runtime, const std::vector<CheckedLanguage>& lang
 void CheckLayout(Runtime& runtime, const Prototype& prototype, std::string_view language,
                  std::set<std::string>& found) {
     const Vec2 size = runtime.Screen;
-    const bool isForDesktop = runtime.Templates->Fact(prototype.Name, "Screen") == "Desktop";
+    const bool isForDesktop = runtime.Templates->Attribute(prototype.Name, "Screen") == "Desktop";
     if (isForDesktop && size.X < size.Y) return;
     Canvas canvas(runtime.Owner, {.Name = "check", .Scale = isForDesktop ? Scaler{DesktopReference} : Scaler{}});
-    Sheet& sheet = *canvas.Root().Get()->In->On;
+    Sheet& sheet = *canvas.Root().Get()->Instance->Sheet;
     const std::unique_ptr<Instance> view = runtime.Make(prototype, sheet, *sheet.Ground.Root, nullptr, false);
     FillWithSamples(*view);
     runtime.Place(sheet);

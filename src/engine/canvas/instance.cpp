@@ -25,9 +25,9 @@ bool IsOnlyLook(const Node& node, int field) {
     constexpr std::string_view Numbers[] = {"alpha",   "turn",    "zoom",    "shine",
                                             "shift-x", "shift-y", "scale-x", "scale-y"};
     const FieldRow& row = FieldRows()[field];
-    return row.Is == Form::Color || row.Is == Form::Vector || row.Is == Form::Moves ||
-           (row.Is == Form::Number && std::ranges::find(Numbers, row.Name) != std::end(Numbers)) ||
-           (row.Is == Form::Picture && node.Arranged != Arrange::Leaf);
+    return row.Type == FieldType::Color || row.Type == FieldType::Vector || row.Type == FieldType::Motions ||
+           (row.Type == FieldType::Number && std::ranges::find(Numbers, row.Name) != std::end(Numbers)) ||
+           (row.Type == FieldType::Picture && node.Layout != LayoutKind::Leaf);
 }
 
 }  // namespace
@@ -41,167 +41,170 @@ bool IsSeen(const Node& node) {
 
 // --- values
 
-void Instance::SetValue(std::uint16_t slot, Shown value) {
+void Instance::SetValue(std::uint16_t slot, BoundValue value) {
     if (slot >= Values.size() || Values[slot] == value) return;
     Values[slot] = std::move(value);
-    const auto first = std::lower_bound(Made->Wires.begin(), Made->Wires.end(), slot,
+    const auto first = std::lower_bound(Prototype->Wires.begin(), Prototype->Wires.end(), slot,
                                         [](const Wire& wire, std::uint16_t wanted) { return wire.Slot < wanted; });
-    for (auto wire = first; wire != Made->Wires.end() && wire->Slot == slot; ++wire) Apply(*wire);
+    for (auto wire = first; wire != Prototype->Wires.end() && wire->Slot == slot; ++wire) Apply(*wire);
 }
 
 void Instance::Apply(const Wire& wire) {
-    const Shown& value = Values[wire.Slot];
-    switch (wire.Goes) {
-        case Wire::To::Text:
-            return ApplyText(Made->Texts[wire.Row]);
-        case Wire::To::Field:
-            return ApplyField(Made->Fields[wire.Row]);
-        case Wire::To::Value:
-            return Of->ShowValue(At(Made->Values[wire.Row].first), value);
-        case Wire::To::Variation: {
-            const Expression& says = Made->Variations[wire.Row].Says;
-            const std::string& chosen = value.IsTrue() != says.Not ? says.Yes : says.No;
-            return Choose(wire.Row, says.Chooses ? chosen : value.Text);
+    const BoundValue& value = Values[wire.Slot];
+    switch (wire.Target) {
+        case Wire::Table::Text:
+            return ApplyText(Prototype->Texts[wire.Row]);
+        case Wire::Table::Field:
+            return ApplyField(Prototype->Fields[wire.Row]);
+        case Wire::Table::Value:
+            return Runtime->ShowValue(NodeAt(Prototype->Values[wire.Row].first), value);
+        case Wire::Table::Variation: {
+            const Expression& expression = Prototype->Variations[wire.Row].Value;
+            const std::string& chosen = value.IsTrue() != expression.IsNegated ? expression.Yes : expression.No;
+            return ChooseLook(wire.Row, expression.IsChoice ? chosen : value.Text);
         }
-        case Wire::To::Inner:
-            return HandIn(wire.Row);
+        case Wire::Table::Inner:
+            return PassArguments(wire.Row);
     }
 }
 
 // A text is shown only once all its values are set.
 void Instance::ApplyText(const TextRow& row) {
-    std::string& text = Of->Buffer;
+    std::string& text = Runtime->Buffer;
     text.clear();
-    for (const Piece& piece : row.Pieces) {
+    for (const TextPiece& piece : row.Pieces) {
         if (piece.Slot == None) {
-            text += piece.Fixed;
+            text += piece.Literal;
             continue;
         }
-        const Shown& value = Values[piece.Slot];
-        const bool isKey = value.Is == Shown::Kind::Text && value.Text.starts_with('@');
-        const std::string* found = isKey ? Of->Templates->FindText(std::string_view(value.Text).substr(1)) : nullptr;
+        const BoundValue& value = Values[piece.Slot];
+        const bool isKey = value.Type == BoundValue::Kind::Text && value.Text.starts_with('@');
+        const std::string* found =
+            isKey ? Runtime->Templates->FindText(std::string_view(value.Text).substr(1)) : nullptr;
         if (found) {
             text += *found;
-        } else if (piece.Says.Chooses) {
-            text += value.IsTrue() != piece.Says.Not ? piece.Says.Yes : piece.Says.No;
-        } else if (value.Is == Shown::Kind::Nothing) {
+        } else if (piece.Value.IsChoice) {
+            text += value.IsTrue() != piece.Value.IsNegated ? piece.Value.Yes : piece.Value.No;
+        } else if (value.Type == BoundValue::Kind::Nothing) {
             text.clear();
             break;
         } else {
-            AddShown(text, value, piece.Says.Format, Of->Templates->GroupSeparator());
+            AppendValue(text, value, piece.Value.Format, Runtime->Templates->GroupSeparator());
         }
     }
-    Of->SetText(At(row.Node), text);
+    Runtime->SetText(NodeAt(row.Node), text);
 }
 
 void Instance::ApplyField(const FieldBinding& binding) {
-    const Shown& value = Values[binding.Slot];
-    Node& node = At(binding.Node);
+    const BoundValue& value = Values[binding.Slot];
+    Node& node = NodeAt(binding.Node);
     const FieldRow& row = FieldRows()[binding.Field];
-    if (binding.Chooses) {
-        Of->SetField(node, binding.Field, value.IsTrue() != binding.Not ? binding.Yes : binding.No);
+    if (binding.IsChoice) {
+        Runtime->SetField(node, binding.Field, value.IsTrue() != binding.IsNegated ? binding.Yes : binding.No);
         return;
     }
-    if (value.Is == Shown::Kind::Nothing) return;
+    if (value.Type == BoundValue::Kind::Nothing) return;
     const auto number =
-        static_cast<float>(value.Is == Shown::Kind::Number ? value.Number : static_cast<double>(value.Whole));
-    switch (row.Is) {
-        case Form::Picture: {
+        static_cast<float>(value.Type == BoundValue::Kind::Number ? value.Number : static_cast<double>(value.Integer));
+    switch (row.Type) {
+        case FieldType::Picture: {
             std::string name = value.Text;
             if (const std::size_t star = binding.Pattern.find('*'); star != std::string::npos && !name.empty()) {
                 name = binding.Pattern.substr(0, star) + name + binding.Pattern.substr(star + 1);
             }
-            return Of->SetField(node, binding.Field, SettingOf(name.empty() ? nullptr : Of->AllPictures.Find(name)));
+            return Runtime->SetField(node, binding.Field,
+                                     FieldValueOf(name.empty() ? nullptr : Runtime->AllPictures.Find(name)));
         }
-        case Form::Color: {
+        case FieldType::Color: {
             Color own;
             const bool isOwn = value.Text.starts_with('#') && FromText(value.Text, own);
-            const Tone tone = isOwn ? Tone::Of(own) : Tone::Named(Of->Look.ColorNumber(value.Text));
-            return Of->SetField(node, binding.Field, SettingOf(tone));
+            const ColorRef color = isOwn ? ColorRef::Of(own) : ColorRef::Named(Runtime->Theme.ColorNumber(value.Text));
+            return Runtime->SetField(node, binding.Field, FieldValueOf(color));
         }
-        case Form::Number:
-        case Form::Length:
-            return Of->SetField(node, binding.Field, SettingOf(number));
-        case Form::Pair: {
+        case FieldType::Number:
+        case FieldType::Length:
+            return Runtime->SetField(node, binding.Field, FieldValueOf(number));
+        case FieldType::Pair: {
             const auto length = static_cast<std::int16_t>(number);
-            return Of->SetField(node, binding.Field, SettingOf(std::array{length, length}));
+            return Runtime->SetField(node, binding.Field, FieldValueOf(std::array{length, length}));
         }
-        case Form::Vector:
-            return Of->SetField(node, binding.Field, SettingOf(Vec2{number, number}));
+        case FieldType::Vector:
+            return Runtime->SetField(node, binding.Field, FieldValueOf(Vec2{number, number}));
         default:
-            logger.Error("{}: '{}' cannot follow a value", Made->Name, row.Name);
+            logger.Error("{}: '{}' cannot follow a value", Prototype->Name, row.Name);
     }
 }
 
 // Passes values to a nested view.
-void Instance::HandIn(std::size_t inner) {
+void Instance::PassArguments(std::size_t inner) {
     Instance* part = Parts[inner].get();
     if (!part) return;
-    for (const InnerRow::Handed& handed : Made->Inner[inner].Values) {
-        const int slot = part->Made->FindSlot(handed.Name);
+    for (const InnerTemplate::Argument& handed : Prototype->InnerTemplates[inner].Arguments) {
+        const int slot = part->Prototype->FindSlot(handed.Name);
         if (slot < 0) continue;
         // A key is passed on untranslated, so that it follows language changes.
-        const bool isKey = handed.Says.As == Given::Form::Key;
-        Shown value{.Is = Shown::Kind::Text, .Text = isKey ? "@" + handed.Says.Text : handed.Says.Text};
+        const bool isKey = handed.Value.Type == WrittenValue::Kind::Key;
+        BoundValue value{.Type = BoundValue::Kind::Text, .Text = isKey ? "@" + handed.Value.Text : handed.Value.Text};
         if (handed.Pieces.size() == 1 && handed.Pieces[0].Slot != None) value = Values[handed.Pieces[0].Slot];
-        part->Take(static_cast<std::uint16_t>(slot), value);
+        part->Receive(static_cast<std::uint16_t>(slot), value);
     }
 }
 
 // Sets a value from outside the view class, and updates the class's member too.
-void Instance::Take(std::uint16_t slot, const Shown& value) {
-    if (Code && Made->Class && slot < Made->Class->Values.size()) {
-        MemberOf<ValueBase>(*Code, Made->Class->Values[slot]).Take(value);
+void Instance::Receive(std::uint16_t slot, const BoundValue& value) {
+    if (View && Prototype->Class && slot < Prototype->Class->Values.size()) {
+        MemberOf<ValueBase>(*View, Prototype->Class->Values[slot]).Receive(value);
     }
     SetValue(slot, value);
 }
 
 void Instance::Connect() {
-    if (!Code || !Made->Class) return;
-    const ViewClass& type = *Made->Class;
+    if (!View || !Prototype->Class) return;
+    const ViewClass& type = *Prototype->Class;
     for (std::size_t i = 0; i < type.Values.size(); ++i) {
-        ValueBase& value = MemberOf<ValueBase>(*Code, type.Values[i]);
+        ValueBase& value = MemberOf<ValueBase>(*View, type.Values[i]);
         value.instance = this;
         value.slot = static_cast<std::uint16_t>(i);
         Values[i] = value.Read();
     }
     for (const ViewClass::Member& member : type.Lists) {
-        const int node = Made->FindNode(member.Name);
-        if (node >= 0) MemberOf<ListBase>(*Code, member).list = Widget(&Root[node]);
+        const int node = Prototype->FindNode(member.Name);
+        if (node >= 0) MemberOf<ListBase>(*View, member).list = Widget(&Root[node]);
     }
     for (const ViewClass::Member& member : type.Widgets) {
-        const int node = Made->FindNode(member.Name);
-        if (node >= 0) MemberOf<Widget>(*Code, member) = Widget(&Root[node]);
+        const int node = Prototype->FindNode(member.Name);
+        if (node >= 0) MemberOf<Widget>(*View, member) = Widget(&Root[node]);
     }
 }
 
 void Instance::Disconnect() {
-    if (!Code || !Made->Class) return;
-    for (const ViewClass::Member& value : Made->Class->Values) MemberOf<ValueBase>(*Code, value).instance = nullptr;
+    if (!View || !Prototype->Class) return;
+    for (const ViewClass::Member& value : Prototype->Class->Values)
+        MemberOf<ValueBase>(*View, value).instance = nullptr;
 }
 
 // --- states and looks
 
-const Setting& Instance::SettingOfCell(const Cell& cell) const {
-    if (cell.Variation == None) return cell.Says;
-    return Made->Variations[cell.Variation].Choices[Chosen[cell.Variation]].Settings[cell.Place];
+const FieldValue& Instance::ValueOfRule(const StateRule& rule) const {
+    if (rule.Variation == None) return rule.Value;
+    return Prototype->Variations[rule.Variation].Choices[ChosenLooks[rule.Variation]].Values[rule.ValueIndex];
 }
 
-void Instance::ApplyCells(std::uint16_t owner) {
-    const std::vector<Cell>& cells = Made->Cells;
-    for (std::size_t first = 0, end = 0; first < cells.size(); first = end) {
-        const Cell& base = cells[first];
+void Instance::ApplyStateRules(std::uint16_t owner) {
+    const std::vector<StateRule>& rules = Prototype->StateRules;
+    for (std::size_t first = 0, end = 0; first < rules.size(); first = end) {
+        const StateRule& base = rules[first];
         bool isMeant = owner == None;
-        for (; end < cells.size() && cells[end].Node == base.Node && cells[end].Field == base.Field; ++end) {
-            isMeant = isMeant || (cells[end].States && cells[end].Owner == owner);
+        for (; end < rules.size() && rules[end].Node == base.Node && rules[end].Field == base.Field; ++end) {
+            isMeant = isMeant || (rules[end].States && rules[end].Owner == owner);
         }
         if (!isMeant) continue;
-        const Cell& fitting = FittingCell(cells, first, end, Root);
-        Of->SetField(At(base.Node), base.Field, SettingOfCell(fitting));
+        const StateRule& fitting = FittingRule(rules, first, end, Root);
+        Runtime->SetField(NodeAt(base.Node), base.Field, ValueOfRule(fitting));
         if (fitting.States) continue;
         // A value that is bound to the field replaces its default.
-        for (const FieldBinding& binding : Made->Fields) {
-            if (binding.Node == base.Node && binding.Field == base.Field && !binding.Chooses) ApplyField(binding);
+        for (const FieldBinding& binding : Prototype->Fields) {
+            if (binding.Node == base.Node && binding.Field == base.Field && !binding.IsChoice) ApplyField(binding);
         }
     }
 }
@@ -210,21 +213,22 @@ void Instance::SetState(Node& node, State state, bool on) {
     const auto states = static_cast<std::uint8_t>(on ? node.States | state : node.States & ~state);
     if (node.States == states) return;
     node.States = states;
-    ApplyCells(node.Number);
+    ApplyStateRules(node.Number);
 }
 
-void Instance::Choose(std::size_t variation, std::string_view look) {
-    const auto& choices = Made->Variations[variation].Choices;
+void Instance::ChooseLook(std::size_t variation, std::string_view look) {
+    const auto& choices = Prototype->Variations[variation].Choices;
     const auto found =
         std::find_if(choices.begin(), choices.end(), [&](const auto& choice) { return choice.Look == look; });
     if (found == choices.end()) {
-        logger.Warn("{}:{}  {}: has no look '{}'", *Made->At.File, Made->At.Line, Made->Name, look);
+        logger.Warn("{}:{}  {}: has no look '{}'", *Prototype->Location.File, Prototype->Location.Line, Prototype->Name,
+                    look);
         return;
     }
     const auto chosen = static_cast<std::uint8_t>(found - choices.begin());
-    if (Chosen[variation] == chosen) return;
-    Chosen[variation] = chosen;
-    ApplyCells(None);
+    if (ChosenLooks[variation] == chosen) return;
+    ChosenLooks[variation] = chosen;
+    ApplyStateRules(None);
 }
 
 // --- lists
@@ -235,37 +239,38 @@ Instance::Rows* Instance::RowsOf(const Node& list) {
 }
 
 void Instance::Fill(Rows& rows, int count, const ListBase::Reader& read) {
-    const Prototype* made = Of->Find(rows.From->Template);
+    const canvas::Prototype* made = Runtime->Find(rows.Template->Template);
     if (!made) return;
-    while (static_cast<int>(rows.All.size()) > count) {
-        const std::unique_ptr<Instance> gone = std::move(rows.All.back());
-        rows.All.pop_back();
-        Of->End(*gone);
+    while (static_cast<int>(rows.Instances.size()) > count) {
+        const std::unique_ptr<Instance> gone = std::move(rows.Instances.back());
+        rows.Instances.pop_back();
+        Runtime->End(*gone);
     }
     for (int i = 0; i < count; ++i) {
-        if (i == static_cast<int>(rows.All.size())) rows.All.push_back(Of->Make(*made, *On, *rows.List, this, false));
-        Instance& row = *rows.All[static_cast<std::size_t>(i)];
+        if (i == static_cast<int>(rows.Instances.size()))
+            rows.Instances.push_back(Runtime->Make(*made, *Sheet, *rows.List, this, false));
+        Instance& row = *rows.Instances[static_cast<std::size_t>(i)];
         row.Row = i;
         for (std::size_t slot = 0; slot < row.Values.size(); ++slot) {
             const std::string& name = made->Slots[slot];
-            Shown value;
+            BoundValue value;
             if (name == "Index") {
-                value = ToShown(i + 1);
+                value = ToBoundValue(i + 1);
             } else if (name == "Odd") {
-                value = ToShown(i % 2 == 0);
+                value = ToBoundValue(i % 2 == 0);
             } else if (name == "Last") {
-                value = ToShown(i == count - 1);
+                value = ToBoundValue(i == count - 1);
             } else if (!read(i, name, value)) {
                 if (i == 0 && !made->Class) {
-                    logger.Error("{}:{}  {}: its records have no '{}'", *made->At.File, made->At.Line, made->Name,
-                                 name);
+                    logger.Error("{}:{}  {}: its records have no '{}'", *made->Location.File, made->Location.Line,
+                                 made->Name, name);
                 }
                 continue;
             }
-            row.Take(static_cast<std::uint16_t>(slot), value);
+            row.Receive(static_cast<std::uint16_t>(slot), value);
         }
     }
-    Of->MarkStale(*rows.List);
+    Runtime->MarkStale(*rows.List);
 }
 
 // --- making and ending
@@ -277,59 +282,59 @@ const Prototype* Runtime::Find(std::string_view name) {
     return prototype;
 }
 
-std::unique_ptr<Instance> Runtime::Make(const Prototype& prototype, Sheet& on, Node& inside, Instance* outer,
-                                        bool isView, std::unique_ptr<View> code) {
+std::unique_ptr<Instance> Runtime::Make(const Prototype& prototype, Sheet& sheet, Node& parent, Instance* outer,
+                                        bool isView, std::unique_ptr<View> view) {
     auto made = std::make_unique<Instance>();
     Instance& instance = *made;
-    instance.Of = this;
-    instance.Made = &prototype;
-    instance.On = &on;
+    instance.Runtime = this;
+    instance.Prototype = &prototype;
+    instance.Sheet = &sheet;
     instance.Outer = outer;
     instance.Root = Nodes.Take(prototype.Nodes);
     instance.Values.resize(prototype.Slots.size());
-    instance.Chosen.resize(prototype.Variations.size());
+    instance.ChosenLooks.resize(prototype.Variations.size());
     for (std::size_t i = 0; i < prototype.Nodes.size(); ++i) {
-        instance.Root[i].In = &instance;
+        instance.Root[i].Instance = &instance;
         if (instance.Root[i].Scrolls) instance.Root[i].Scroll = new Scrolling;
-        if (instance.Root[i].Moves) Moving.UpdateIdleAnimation(instance.Root[i]);
+        if (instance.Root[i].Motions) Animations.UpdateIdleAnimation(instance.Root[i]);
     }
-    for (const TextRow& row : prototype.Texts) instance.At(row.Node).Text = Share(row.Shared);
-    for (const NamedNode& id : prototype.Ids) Ids.emplace_back(id.Name, Widget(&instance.At(id.Node)));
-    inside.Add(*instance.Root);
+    for (const TextRow& row : prototype.Texts) instance.NodeAt(row.Node).Text = Share(row.Shared);
+    for (const NamedNode& id : prototype.Ids) Ids.emplace_back(id.Name, Widget(&instance.NodeAt(id.Node)));
+    parent.Add(*instance.Root);
 
-    const bool isNew = !code;
-    if (code) {
-        instance.Code = std::move(code);
+    const bool isNew = !view;
+    if (view) {
+        instance.View = std::move(view);
     } else if (prototype.Class) {
-        instance.Code = prototype.Class->Make();
-        prototype.Class->Register(Behaviours, *instance.Code);
+        instance.View = prototype.Class->Make();
+        prototype.Class->Register(Behaviours, *instance.View);
     } else if (isView) {
-        instance.Code = PlainClass.Make();
-        PlainClass.Register(Behaviours, *instance.Code);
+        instance.View = PlainClass.Make();
+        PlainClass.Register(Behaviours, *instance.View);
     }
-    if (instance.Code) instance.Code->root = Widget(instance.Root);
-    if (instance.Code && isNew) instance.Code->pose = Pose::Shown;
+    if (instance.View) instance.View->root = Widget(instance.Root);
+    if (instance.View && isNew) instance.View->pose = Pose::Shown;
     instance.Connect();
 
-    instance.Parts.resize(prototype.Inner.size());
-    for (std::size_t i = 0; i < prototype.Inner.size(); ++i) {
-        const InnerRow& inner = prototype.Inner[i];
-        Node& frame = instance.At(inner.Node);
+    instance.Parts.resize(prototype.InnerTemplates.size());
+    for (std::size_t i = 0; i < prototype.InnerTemplates.size(); ++i) {
+        const InnerTemplate& inner = prototype.InnerTemplates[i];
+        Node& frame = instance.NodeAt(inner.Node);
         if (inner.IsList) {
             instance.Lists.push_back({&frame, &inner, {}});
         } else if (const Prototype* part = Find(inner.Template)) {
-            instance.Parts[i] = Make(*part, on, frame, &instance, true);
-            instance.HandIn(i);
+            instance.Parts[i] = Make(*part, sheet, frame, &instance, true);
+            instance.PassArguments(i);
         }
     }
     // Conditions hold before anything is set; texts and pictures wait for their values.
     for (const Wire& wire : prototype.Wires) {
-        const bool isCondition = wire.Goes == Wire::To::Field || wire.Goes == Wire::To::Variation;
-        if (isCondition || instance.Values[wire.Slot].Is != Shown::Kind::Nothing) instance.Apply(wire);
+        const bool isCondition = wire.Target == Wire::Table::Field || wire.Target == Wire::Table::Variation;
+        if (isCondition || instance.Values[wire.Slot].Type != BoundValue::Kind::Nothing) instance.Apply(wire);
     }
     for (const auto& [tab, page] : prototype.Pages) {
         const int shown = prototype.FindNode(page);
-        if (shown >= 0) instance.Root[shown].Shown = (instance.At(tab).States & IsOn) != 0;
+        if (shown >= 0) instance.Root[shown].Shown = (instance.NodeAt(tab).States & IsOn) != 0;
     }
     if (prototype.FollowsScreen) instance.SetState(*instance.Root, IsOnLandscape, IsLandscape());
     RefreshEnabled(*instance.Root);
@@ -338,37 +343,37 @@ std::unique_ptr<Instance> Runtime::Make(const Prototype& prototype, Sheet& on, N
 }
 
 void Runtime::End(Instance& instance) {
-    if (instance.Code) Behaviours.End(*instance.Code);
+    if (instance.View) Behaviours.End(*instance.View);
     for (const auto& part : instance.Parts) {
         if (part) End(*part);
     }
     for (const Instance::Rows& rows : instance.Lists) {
-        for (const auto& row : rows.All) End(*row);
+        for (const auto& row : rows.Instances) End(*row);
     }
 
     if (Node* around = instance.Root->Parent()) MarkStale(*around);
     instance.Root->Leave();
-    const std::size_t count = instance.Made->Nodes.size();
+    const std::size_t count = instance.Prototype->Nodes.size();
     for (std::size_t i = 0; i < count; ++i) {
         Release(instance.Root[i].Text);
         delete instance.Root[i].Scroll;
-        delete instance.Root[i].Special;
+        delete instance.Root[i].Effects;
     }
     Nodes.GiveBack(instance.Root, count);
-    if (!instance.Made->Ids.empty()) {
+    if (!instance.Prototype->Ids.empty()) {
         std::erase_if(Ids, [](const auto& id) { return !id.second.Exists(); });
     }
     // Deletion is deferred because the view may be closing itself and still be on the stack.
     instance.Disconnect();
-    if (instance.Code) Behaviours.DeleteLater(std::shared_ptr<View>(std::move(instance.Code)));
+    if (instance.View) Behaviours.DeleteLater(std::shared_ptr<View>(std::move(instance.View)));
 }
 
 // --- changes
 
 void Runtime::Changed(Node& node) {
-    if (!node.In) return;
-    Instance* view = node.In->Outermost();
-    view->IsDirty = view->On->IsDirty = true;
+    if (!node.Instance) return;
+    Instance* view = node.Instance->Outermost();
+    view->IsDirty = view->Sheet->IsDirty = true;
 }
 
 void Runtime::MarkStale(Node& node) {
@@ -376,12 +381,12 @@ void Runtime::MarkStale(Node& node) {
     Changed(node);
 }
 
-void Runtime::SetField(Node& node, int field, const Setting& setting) {
-    if (Get(node, field) == setting) return;
+void Runtime::SetField(Node& node, int field, const FieldValue& value) {
+    if (Get(node, field) == value) return;
     const bool wasSeen = node.TakesRoom();
-    Put(node, field, setting);
+    Put(node, field, value);
     if (node.Scrolls && !node.Scroll) node.Scroll = new Scrolling;
-    if (FieldRows()[field].Is == Form::Moves) Moving.UpdateIdleAnimation(node);
+    if (FieldRows()[field].Type == FieldType::Motions) Animations.UpdateIdleAnimation(node);
     if (IsOnlyLook(node, field)) {
         Changed(node);
     } else {
@@ -399,7 +404,7 @@ void Runtime::SetText(Node& node, std::string_view text) {
     } else {
         // Reuse the old text's allocation.
         node.Text->Text = text;
-        node.Text->OneLine = node.Text->LaidWidth = -1;
+        node.Text->OneLineWidth = node.Text->LaidWidth = -1;
     }
     Changed(node);
     // If the width is unchanged, which is common for counters, no new layout is needed.
@@ -421,21 +426,21 @@ void Runtime::SetShown(Node& node, bool shown) {
 
 // Switches nested views on or off to match their visibility.
 void Runtime::SwitchViews(Node& changed) {
-    if (!changed.In) return;
+    if (!changed.Instance) return;
     const auto visit = [&](const auto& self, Instance& instance) -> void {
-        if (instance.Code) Behaviours.Switch(*instance.Code, IsSeen(*instance.Root));
+        if (instance.View) Behaviours.Switch(*instance.View, IsSeen(*instance.Root));
         for (std::size_t i = 0; i < instance.Parts.size(); ++i) {
             if (instance.Parts[i]) self(self, *instance.Parts[i]);
         }
         for (std::size_t list = 0; list < instance.Lists.size(); ++list) {
-            for (std::size_t i = 0; i < instance.Lists[list].All.size(); ++i) {
-                Instance& row = *instance.Lists[list].All[i];
-                if (!row.Code && row.Parts.empty() && row.Lists.empty()) break;  // all rows have the same structure
+            for (std::size_t i = 0; i < instance.Lists[list].Instances.size(); ++i) {
+                Instance& row = *instance.Lists[list].Instances[i];
+                if (!row.View && row.Parts.empty() && row.Lists.empty()) break;  // all rows have the same structure
                 self(self, row);
             }
         }
     };
-    visit(visit, *changed.In);
+    visit(visit, *changed.Instance);
 }
 
 void Runtime::RefreshEnabled(Node& node) {
@@ -443,7 +448,7 @@ void Runtime::RefreshEnabled(Node& node) {
     for (const Node* at = node.Parent(); at; at = at->Parent()) enabled = enabled && at->Enabled;
     const auto visit = [](const auto& self, Node& at, bool isEnabled) -> void {
         isEnabled = isEnabled && at.Enabled;
-        if (at.Used != Use::None) at.In->SetState(at, IsDisabled, !isEnabled);
+        if (at.Control != ControlKind::None) at.Instance->SetState(at, IsDisabled, !isEnabled);
         for (Node* child = at.First(); child; child = child->Next()) self(self, *child, isEnabled);
     };
     visit(visit, node, enabled);
@@ -451,22 +456,22 @@ void Runtime::RefreshEnabled(Node& node) {
 
 // --- what bars, switches and text fields show
 
-void Runtime::ShowValue(Node& node, const Shown& value) {
-    switch (node.Used) {
-        case Use::Switch:
-        case Use::Choose:
-            node.In->SetState(node, IsOn, value.IsTrue());
+void Runtime::ShowValue(Node& node, const BoundValue& value) {
+    switch (node.Control) {
+        case ControlKind::Switch:
+        case ControlKind::Tab:
+            node.Instance->SetState(node, IsOn, value.IsTrue());
             break;
-        case Use::Write:
+        case ControlKind::TextField:
             if (Node* label = LabelOf(node)) SetText(*label, value.Text);
-            node.In->SetState(node, IsWritten, !value.Text.empty());
+            node.Instance->SetState(node, IsWritten, !value.Text.empty());
             break;
         default: {
-            const auto fill =
-                static_cast<float>(value.Is == Shown::Kind::Number ? value.Number : static_cast<double>(value.Whole));
+            const auto fill = static_cast<float>(
+                value.Type == BoundValue::Kind::Number ? value.Number : static_cast<double>(value.Integer));
             const bool glides = node.Glides && node.Width > 0 && IsSeen(node);
             if (glides) {
-                Moving.Move(node, Transition::Of::Fill, {fill, 0}, Look.TransitionOf("barFill"));
+                Animations.StartTransition(node, Transition::Kind::Fill, {fill, 0}, Theme.TransitionOf("barFill"));
             } else {
                 SetFill(node, fill);
             }
@@ -485,20 +490,20 @@ void Runtime::MoveSlider(Node& node, float fill) {
     if (fill == node.Fill) return;
     SetFill(node, fill);
     const Widget widget(&node);
-    TakeValue(node, ToShown(fill));
-    if (widget.Exists()) Run(node, {.By = widget, .Number = fill});
+    TakeValue(node, ToBoundValue(fill));
+    if (widget.Exists()) Run(node, {.Widget = widget, .Number = fill});
 }
 
-void Runtime::TakeValue(Node& node, const Shown& value) {
-    for (const auto& [shows, slot] : node.In->Made->Values) {
-        if (shows == node.Number) node.In->Take(slot, value);
+void Runtime::TakeValue(Node& node, const BoundValue& value) {
+    for (const auto& [shows, slot] : node.Instance->Prototype->Values) {
+        if (shows == node.Number) node.Instance->Receive(slot, value);
     }
 }
 
 // The first label of a text field holds the text. A second one may be a placeholder.
 Node* Runtime::LabelOf(Node& field) {
     for (Node* child = field.First(); child; child = child->Next()) {
-        if (child->Arranged == Arrange::Leaf && child->LetterSize > 0) return child;
+        if (child->Layout == LayoutKind::Leaf && child->LetterSize > 0) return child;
     }
     return nullptr;
 }

@@ -16,44 +16,44 @@ struct Sheet;
 struct Instance {
     struct Rows {
         Node* List = nullptr;
-        const InnerRow* From = nullptr;
-        std::vector<std::unique_ptr<Instance>> All;
+        const InnerTemplate* Template = nullptr;
+        std::vector<std::unique_ptr<Instance>> Instances;
     };
 
-    Runtime* Of = nullptr;
-    const Prototype* Made = nullptr;
-    Sheet* On = nullptr;
+    canvas::Runtime* Runtime = nullptr;
+    const canvas::Prototype* Prototype = nullptr;
+    canvas::Sheet* Sheet = nullptr;
     Instance* Outer = nullptr;                     // the instance that contains this one
-    std::unique_ptr<View> Code;                    // null for rows without a class
+    std::unique_ptr<::View> View;                  // null for rows without a class
     Node* Root = nullptr;                          // the first of its contiguous nodes
     int Row = -1;                                  // its index, if it is a list row
     bool IsDirty = true;                           // on a view that lies directly on its canvas: needs a repaint
     std::size_t Painted = 0;                       // the number of its quads, on such a view
-    std::vector<Shown> Values;                     // by slot
-    std::vector<std::uint8_t> Chosen;              // by variation
-    std::vector<std::unique_ptr<Instance>> Parts;  // one per Made->Inner (null for lists), then views added by code
+    std::vector<BoundValue> Values;                // by slot
+    std::vector<std::uint8_t> ChosenLooks;         // by variation
+    std::vector<std::unique_ptr<Instance>> Parts;  // one per inner template (null for lists), then views added by code
     std::vector<Rows> Lists;
 
-    Node& At(std::uint16_t number) { return Root[number]; }
+    Node& NodeAt(std::uint16_t number) { return Root[number]; }
     Instance* Outermost() { return Outer ? Outer->Outermost() : this; }  // the view that lies directly on its canvas
     Rows* RowsOf(const Node& list);
 
-    void Connect();                                  // binds the members of its view class
-    void Disconnect();                               // unbinds them, since the view may outlive the instance
-    void SetValue(std::uint16_t slot, Shown value);  // updates the widgets, not the view's member
-    void Take(std::uint16_t slot, const Shown& value);
+    void Connect();                                       // binds the members of its view class
+    void Disconnect();                                    // unbinds them, since the view may outlive the instance
+    void SetValue(std::uint16_t slot, BoundValue value);  // updates the widgets, not the view's member
+    void Receive(std::uint16_t slot, const BoundValue& value);
     void Apply(const Wire& wire);
     void SetState(Node& node, State state, bool on);
-    void ApplyCells(std::uint16_t owner);  // None applies all cells
-    void Choose(std::size_t variation, std::string_view look);
+    void ApplyStateRules(std::uint16_t owner);  // None applies all
+    void ChooseLook(std::size_t variation, std::string_view look);
     void Fill(Rows& rows, int count, const ListBase::Reader& read);
 
 private:
     friend class Runtime;
     void ApplyText(const TextRow& row);
     void ApplyField(const FieldBinding& binding);
-    void HandIn(std::size_t inner);
-    const Setting& SettingOfCell(const Cell& cell) const;
+    void PassArguments(std::size_t inner);
+    const FieldValue& ValueOfRule(const StateRule& rule) const;
 };
 
 }  // namespace canvas

@@ -22,9 +22,9 @@ Runtime::Runtime(Interface& owner)
     : Owner(owner),
       AllPictures(The<Pictures>()),
       AllFonts(The<Fonts>()),
-      Time(The<Clock>()),
+      Clock(The<::Clock>()),
       Behaviours(The<Lifecycle>()) {
-    Templates = std::make_unique<Library>(Look, AllPictures);
+    Templates = std::make_unique<Library>(Theme, AllPictures);
     Templates->SetClasses(&Classes);
 }
 
@@ -33,15 +33,15 @@ Runtime::~Runtime() = default;
 void Runtime::Place(Sheet& sheet) {
     Node& root = *sheet.Ground.Root;
     if (!root.Stale && root.Width == sheet.Size.X && root.Height == sheet.Size.Y) return;
-    const bool isInWorld = sheet.Owner.Settings().Mode == CanvasMode::World;
+    const bool isInWorld = sheet.Canvas.Settings().Mode == CanvasMode::World;
     const float scale = sheet.Scale;
-    Places.Safe = {};
-    if (!isInWorld) Places.Safe = {Safe.Left / scale, Safe.Top / scale, Safe.Right / scale, Safe.Bottom / scale};
-    Places.Place(root, sheet.Size.X, sheet.Size.Y);
-    for (const Layout::Moved& moved : std::exchange(Places.Gliding, {})) {
+    Layout.Safe = {};
+    if (!isInWorld) Layout.Safe = {Safe.Left / scale, Safe.Top / scale, Safe.Right / scale, Safe.Bottom / scale};
+    Layout.Place(root, sheet.Size.X, sheet.Size.Y);
+    for (const Layout::Glide& moved : std::exchange(Layout.Glides, {})) {
         if (sheet.IsResized) continue;  // after a resize, widgets jump instead of gliding
-        moved.What->Drift += moved.Back;
-        Moving.Move(*moved.What, Transition::Of::Drift, {}, Look.TransitionOf("release"));
+        moved.Target->Drift += moved.OldOffset;
+        Animations.StartTransition(*moved.Target, Transition::Kind::Drift, {}, Theme.TransitionOf("release"));
     }
     sheet.IsResized = false;
     sheet.RepaintAll();
@@ -115,7 +115,7 @@ static std::vector<std::filesystem::path> TemplateFilesIn(const std::vector<std:
 static std::unique_ptr<canvas::Library> ReadTemplates(Runtime& r, Theme& theme, Problems& found) {
     const std::vector<std::filesystem::path> files = TemplateFilesIn(r.Folders);
     if (files.empty()) found.Add(r.Folders.empty() ? std::string() : r.Folders[0], 0, "holds no templates");
-    auto templates = std::make_unique<canvas::Library>(r.Look, r.AllPictures);
+    auto templates = std::make_unique<canvas::Library>(r.Theme, r.AllPictures);
     r.Files.clear();
     for (const auto& file : files) {
         std::error_code failed;
@@ -136,13 +136,13 @@ static std::unique_ptr<canvas::Library> ReadTemplates(Runtime& r, Theme& theme, 
 // Tells the templates what they may use.
 static void Connect(Runtime& r, canvas::Library& templates, Problems& found) {
     templates.SetClasses(&r.Classes);
-    templates.SetTexts(r.Language, found);
-    if (r.AllPictures.Has("button-primary")) templates.KnowPictures();
+    templates.SetTexts(r.Texts, found);
+    if (r.AllPictures.Has("button-primary")) templates.CheckPictureNames();
     templates.CheckKinds(found);
 }
 
 static std::unique_ptr<canvas::Library> LoadFirst(Runtime& r, Problems& found) {
-    Theme theme = r.Look;
+    Theme theme = r.Theme;
     std::unique_ptr<canvas::Library> templates;
     {
         // The index of the pictures takes as long to read as all templates, so both are read at once.
@@ -150,21 +150,21 @@ static std::unique_ptr<canvas::Library> LoadFirst(Runtime& r, Problems& found) {
         templates = ReadTemplates(r, theme, found);
     }
     Connect(r, *templates, found);
-    r.Look = std::move(theme);
+    r.Theme = std::move(theme);
     return templates;
 }
 
 // Returns null if anything is wrong, also in a template of which a view is open.
 static std::unique_ptr<canvas::Library> Reload(Runtime& r, Problems& found) {
-    Theme theme = r.Look;
+    Theme theme = r.Theme;
     std::unique_ptr<canvas::Library> templates = ReadTemplates(r, theme, found);
     templates->ReadAll(found);
     Connect(r, *templates, found);
     if (found.Any()) return nullptr;
-    std::swap(r.Look, theme);
+    std::swap(r.Theme, theme);
     for (const View* view : r.Owner.OpenViews()) templates->Find(view->TemplateName(), found);
     if (!found.Any()) return templates;
-    std::swap(r.Look, theme);
+    std::swap(r.Theme, theme);
     return nullptr;
 }
 
@@ -195,8 +195,8 @@ bool Interface::ReloadChanged() {
 
 const std::vector<std::string>& Interface::Problems() const { return runtime->Faults; }
 
-std::string_view Interface::Fact(std::string_view templateName, std::string_view fact) const {
-    return runtime->Templates->Fact(templateName, fact);
+std::string_view Interface::Attribute(std::string_view templateName, std::string_view attribute) const {
+    return runtime->Templates->Attribute(templateName, attribute);
 }
 bool Interface::HasTemplate(std::string_view name) const { return runtime->Templates->Has(name); }
 bool Interface::HaveSameClass(std::string_view one, std::string_view other) const {
@@ -229,11 +229,11 @@ void Interface::PrefetchPicturesOf(std::string_view templateName) {
     for (const Node& node : prototype->Nodes) {
         if (node.Picture) node.Picture->Prefetch();
     }
-    for (const canvas::InnerRow& inner : prototype->Inner) PrefetchPicturesOf(inner.Template);
+    for (const canvas::InnerTemplate& inner : prototype->InnerTemplates) PrefetchPicturesOf(inner.Template);
 }
 
 void Interface::SetTexts(const Texts* texts) {
-    runtime->Language = texts;
+    runtime->Texts = texts;
     ::Problems problems;
     runtime->Templates->SetTexts(texts, problems);
     for (const std::string& line : problems.Lines()) logger.Error("{}", line);
@@ -242,10 +242,10 @@ void Interface::SetTexts(const Texts* texts) {
 
 void Interface::SetTheme(std::string_view palette) {
     Runtime& r = *runtime;
-    const std::string before = r.Look.Palette();
+    const std::string before = r.Theme.Palette();
     if (before == palette) return;
-    if (!r.Look.Choose(palette)) {
-        logger.Error("the theme has no palette '{}'{}", palette, DidYouMean(palette, r.Look.PaletteNames()));
+    if (!r.Theme.Choose(palette)) {
+        logger.Error("the theme has no palette '{}'{}", palette, DidYouMean(palette, r.Theme.PaletteNames()));
         return;
     }
     // A palette other than the default has its own set of recoloured pictures.
@@ -254,7 +254,7 @@ void Interface::SetTheme(std::string_view palette) {
     for (canvas::Sheet* sheet : r.Sheets) sheet->RepaintAll();
 }
 
-const Theme& Interface::CurrentTheme() const { return runtime->Look; }
+const Theme& Interface::CurrentTheme() const { return runtime->Theme; }
 
 // --- window and fingers
 
@@ -270,7 +270,7 @@ void Interface::Resize(Vec2 pixels, SafeArea safe) {
     r.Screen = pixels;
     r.Safe = safe;
     for (canvas::Sheet* sheet : r.Sheets) {
-        sheet->Owner.Fit();
+        sheet->Canvas.Fit();
         sheet->IsResized = true;
         MarkPaddedBySafeArea(*sheet->Ground.Root);
     }
@@ -301,14 +301,14 @@ bool Interface::Key(std::string_view name) { return runtime->TextInput.Key(name)
 bool Interface::IsTyping() const { return runtime->TextInput.IsWriting(); }
 
 bool Interface::Covers(Vec2 at) const { return runtime->TouchInput.HitTest(at) != nullptr; }
-Widget Interface::At(Vec2 at) const { return Widget(runtime->TouchInput.HitTest(at)); }
+Widget Interface::WidgetAt(Vec2 at) const { return Widget(runtime->TouchInput.HitTest(at)); }
 
 // --- finding
 
 std::vector<View*> Interface::OpenViews() const {
     std::vector<View*> all;
     for (auto sheet = runtime->Sheets.rbegin(); sheet != runtime->Sheets.rend(); ++sheet) {
-        for (View* view : (*sheet)->Owner.OpenViews()) {
+        for (View* view : (*sheet)->Canvas.OpenViews()) {
             if (!view->Root().Get()->Ghost) all.push_back(view);
         }
     }
@@ -324,31 +324,34 @@ static Widget FindUsable(Node& node, const auto& isIt) {
     return {};
 }
 
-static Widget FindToTap(Node& root, std::string_view name) {
+static Widget FindIn(Node& root, std::string_view name) {
     const auto isCalled = [name](Node& node) {
-        const auto& events = node.In->Made->Events;
+        const auto& events = node.Instance->Prototype->Events;
         return Widget(&node).Name() == name || std::any_of(events.begin(), events.end(), [&](const auto& event) {
                    return event.Node == node.Number && (event.Operation == name || event.Argument == name);
                });
     };
-    const auto says = [name](Node& node) { return node.Used != canvas::Use::None && Widget(&node).Text() == name; };
+    const auto isLabelled = [name](Node& node) {
+        return node.Control != canvas::ControlKind::None && Widget(&node).Text() == name;
+    };
     const Widget called = FindUsable(root, isCalled);
-    return called ? called : FindUsable(root, says);
+    return called ? called : FindUsable(root, isLabelled);
 }
 
 // False where something covers the widget and would get the tap instead.
 static bool IsHitAtCentre(canvas::Runtime& runtime, const View& view, Widget widget) {
-    const Node* hit = view.TakesInput() ? runtime.TouchInput.HitTest(view.On().ToScreen(widget.Centre())) : nullptr;
+    const Node* hit =
+        view.TakesInput() ? runtime.TouchInput.HitTest(view.OwnCanvas().ToScreen(widget.Centre())) : nullptr;
     while (hit && hit != widget.Get()) hit = hit->Parent();
     return hit != nullptr;
 }
 
-Widget Interface::ToTap(std::string_view name) const {
+Widget Interface::FindToTap(std::string_view name) const {
     const std::size_t slash = name.find('/');
     const std::string_view wanted = slash == name.npos ? std::string_view() : name.substr(0, slash);
     for (const View* view : OpenViews()) {
         if (!wanted.empty() && view->TemplateName() != wanted) continue;
-        const Widget found = FindToTap(*view->Root().Get(), wanted.empty() ? name : name.substr(slash + 1));
+        const Widget found = FindIn(*view->Root().Get(), wanted.empty() ? name : name.substr(slash + 1));
         if (!found) continue;
         return IsHitAtCentre(*runtime, *view, found) ? found : Widget();
     }
@@ -357,15 +360,15 @@ Widget Interface::ToTap(std::string_view name) const {
 
 void Interface::ScrollTo(std::string_view name) const {
     const std::vector<View*> views = OpenViews();
-    const Widget found = views.empty() ? Widget() : FindToTap(*views.front()->Root().Get(), name);
+    const Widget found = views.empty() ? Widget() : FindIn(*views.front()->Root().Get(), name);
     for (Widget around = found.Parent(); around; around = around.Parent()) around.SetScroll(around.ScrollFor(found));
 }
 
-std::vector<Widget> Interface::AllToTap() const {
+std::vector<Widget> Interface::FindAllToTap() const {
     std::vector<Widget> all;
     for (const View* view : OpenViews()) {
         FindUsable(*view->Root().Get(), [&](Node& node) {
-            const bool reacts = node.Used != canvas::Use::None || node.HasListener;
+            const bool reacts = node.Control != canvas::ControlKind::None || node.HasListener;
             const Widget widget(&node);
             if (reacts && widget.IsEnabled() && IsHitAtCentre(*runtime, *view, widget)) all.push_back(widget);
             return false;  // visits all nodes
@@ -380,20 +383,20 @@ static Widget LastButton(Node& node) {
         if (const Widget found = LastButton(*child)) return found;
     }
     // A button on the edge is a close or info button, never the main one.
-    const bool isMain =
-        node.Used == canvas::Use::Press && node.On == canvas::Alignment{} && !(node.States & canvas::IsDisabled);
+    const bool isMain = node.Control == canvas::ControlKind::Button && node.EdgeAnchor == canvas::Alignment{} &&
+                        !(node.States & canvas::IsDisabled);
     return isMain ? Widget(&node) : Widget();
 }
 
-Widget Interface::ToGoOn() const {
+Widget Interface::FindGoOnButton() const {
     const std::vector<View*> views = OpenViews();
     if (views.empty()) return {};
     Node& root = *views.front()->Root().Get();
-    const bool waits = root.Dims || Fact(views.front()->TemplateName(), "GoOn") == "yes";
+    const bool waits = root.Dims || Attribute(views.front()->TemplateName(), "GoOn") == "yes";
     return waits ? LastButton(root) : Widget();
 }
 
-Widget Interface::WithId(std::string_view id) const {
+Widget Interface::FindById(std::string_view id) const {
     Widget first;
     for (const auto& [name, widget] : runtime->Ids) {
         if (name != id || !widget.Exists()) continue;
@@ -413,9 +416,9 @@ View* Interface::ShowTip(Widget over, std::string_view text, std::string_view te
 void Interface::Step() {
     runtime->Step();
     constexpr float LookEvery = 0.5f;
-    runtime->SinceFileCheck += runtime->Time.UnscaledDelta();
-    if (WatchesFiles && runtime->SinceFileCheck >= LookEvery) {
-        runtime->SinceFileCheck = 0;
+    runtime->SecondsSinceFileCheck += runtime->Clock.UnscaledDelta();
+    if (WatchesFiles && runtime->SecondsSinceFileCheck >= LookEvery) {
+        runtime->SecondsSinceFileCheck = 0;
         ReloadChanged();
     }
 }
@@ -439,8 +442,8 @@ void Interface::Layout() {
 }
 
 const std::vector<Canvas*>& Interface::Canvases() const {
-    std::vector<Canvas*>& all = runtime->Drawn;
+    std::vector<Canvas*>& all = runtime->DrawnCanvases;
     all.clear();
-    for (canvas::Sheet* sheet : runtime->Sheets) all.push_back(&sheet->Owner);
+    for (canvas::Sheet* sheet : runtime->Sheets) all.push_back(&sheet->Canvas);
     return all;
 }

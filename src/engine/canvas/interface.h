@@ -50,7 +50,7 @@ public:
     }
 
     // Reads an attribute from a template's first line, such as Booster=Compass. Returns empty if it is not set.
-    std::string_view Fact(std::string_view templateName, std::string_view fact) const;
+    std::string_view Attribute(std::string_view templateName, std::string_view attribute) const;
     bool HasTemplate(std::string_view name) const;
     bool HaveSameClass(std::string_view one, std::string_view other) const;  // also if neither template has one
     bool Slides(std::string_view templateName) const;                        // whether it slides in like a screen
@@ -96,18 +96,18 @@ public:
     bool IsTyping() const;
 
     bool Covers(Vec2 at) const override;  // whether a widget that catches input is there
-    Widget At(Vec2 at) const;             // the topmost one
+    Widget WidgetAt(Vec2 at) const;       // the topmost one
 
     // Finds a widget to tap by its name, operation or text, in the topmost view that has one. "View/Widget" restricts
     // the search to one view. The result is empty if the widget is missing, hidden or not usable now.
-    Widget ToTap(std::string_view name) const;
+    Widget FindToTap(std::string_view name) const;
     // The same in the top view, also while the widget is scrolled out of sight. Scrolls it into sight.
     void ScrollTo(std::string_view name) const;
     // Every widget that a tap at its centre would use now, in all open views.
-    std::vector<Widget> AllToTap() const;
+    std::vector<Widget> FindAllToTap() const;
     // The main button of the topmost view, if that is a popup, or says GoOn=yes in its template's first line: the last
     // of its buttons. Empty when nothing waits for the player.
-    Widget ToGoOn() const;
+    Widget FindGoOnButton() const;
     // The open views of all canvases, topmost first. Views that take no input, such as flying icons, are left out.
     std::vector<View*> OpenViews() const;
 
@@ -121,7 +121,7 @@ public:
     const std::vector<Canvas*>& Canvases() const;  // in the order in which they are drawn
 
     // Finds a widget by its template id (id=Crown_slot). A visible match is preferred to a hidden one.
-    Widget WithId(std::string_view id) const;
+    Widget FindById(std::string_view id) const;
 
 private:
     friend class Canvas;

@@ -14,7 +14,7 @@ namespace {
 
 // The text style that children inherit from their container.
 struct Ink {
-    Tone Letters, Edge;
+    ColorRef Letters, Edge;
     float EdgeWidth = 0;
 };
 
@@ -26,13 +26,13 @@ public:
     void PaintDirty() {
         const bool all = std::exchange(sheet.Ground.IsDirty, false);
         if (all) quads.clear();
-        const Ink ink{.Letters = Tone::Named(runtime.Look.ColorNumber("ink"))};
-        Node* const dimmed = sheet.Dimmer > 0 ? sheet.DimmerUnder.Get() : nullptr;
+        const Ink ink{.Letters = ColorRef::Named(runtime.Theme.ColorNumber("ink"))};
+        Node* const dimmed = sheet.Dimmer > 0 ? sheet.DimmedView.Get() : nullptr;
         // Drop the dimmer once the view that it was behind no longer exists.
         if (sheet.Dimmer > 0 && !dimmed) sheet.Dimmer = 0;
         std::size_t first = 0;
         for (Node* root = sheet.Ground.Root->First(); root; root = root->Next()) {
-            Instance& view = *root->In;
+            Instance& view = *root->Instance;
             if (std::exchange(view.IsDirty, false) || all) {
                 const std::size_t before = all ? 0 : view.Painted, end = quads.size();
                 if (root == dimmed) PaintDimmer();
@@ -59,19 +59,19 @@ private:
         }
     }
 
-    ::Tint ColorOf(Tone tone) const {
-        if (!tone.IsSet()) return {};
-        if (tone.IsNamed()) return runtime.Look.ColorOf(tone.Number());
-        return Color::FromHex(tone.Bits);
+    ::Tint ColorOf(ColorRef color) const {
+        if (!color.IsSet()) return {};
+        if (color.IsNamed()) return runtime.Theme.ColorOf(color.Number());
+        return Color::FromHex(color.Bits);
     }
-    Color PlainColorOf(Tone tone) const {
-        return tone.IsNamed() ? runtime.Look.ColorOf(tone.Number()) : Color::FromHex(tone.Bits);
+    Color PlainColorOf(ColorRef color) const {
+        return color.IsNamed() ? runtime.Theme.ColorOf(color.Number()) : Color::FromHex(color.Bits);
     }
 
     void PaintDimmer() {
-        const float alpha = runtime.Look.Values().DimmerAlpha * sheet.Dimmer;
+        const float alpha = runtime.Theme.Values().DimmerAlpha * sheet.Dimmer;
         AddPicture(quads, *runtime.AllPictures.White(), {{0, 0}, sheet.Size},
-                   runtime.Look.ColorOf("dimmer").WithAlpha(alpha));
+                   runtime.Theme.ColorOf("dimmer").WithAlpha(alpha));
     }
 
     static bool IsOutside(const Node& node, Vec2 corner, const Rect& seen) {
@@ -99,13 +99,13 @@ private:
         if ((node.Picture || node.Tint.IsSet()) && node.Width > 0) PaintPicture(node, box, ink);
         if (node.Text && !node.Text->Text.empty()) PaintText(node, box, ink);
 
-        if (node.Special) quads.insert(quads.end(), node.Special->Quads.begin(), node.Special->Quads.end());
+        if (node.Effects) quads.insert(quads.end(), node.Effects->Quads.begin(), node.Effects->Quads.end());
 
         if (node.Scroll) {
             PaintScrolled(node, at, ink, box);
         } else {
             // A long list often lies deep inside its scroll view. Its rows that are scrolled away are skipped too.
-            const bool skipsRows = viewport && (node.Arranged == Arrange::Column || node.Arranged == Arrange::Grid);
+            const bool skipsRows = viewport && (node.Layout == LayoutKind::Column || node.Layout == LayoutKind::Grid);
             for (const Node* child = node.First(); child; child = child->Next()) {
                 if (skipsRows && !child->Floats() && IsOutside(*child, at, *viewport)) continue;
                 Paint(*child, at, ink, viewport);
@@ -113,7 +113,7 @@ private:
         }
 
         if (runtime.TextInput.Field() == &node) PaintCursor(*runtime.TextInput.Field(), box, ink);
-        if (node.Special) AddEffects(*node.Special, first, box);
+        if (node.Effects) AddEffects(*node.Effects, first, box);
         if (node.Shine > 0 && node.Shine < 1) Shine(quads, first, box, node.Shine);
         Transform(node, box, {quads.data() + first, quads.size() - first});
     }
@@ -138,7 +138,7 @@ private:
             if (!IsOutside(*child, start, seen)) Paint(*child, start, ink, &seen);
         }
         ClipFrom(quads, first, seen);
-        if (node.Scroll->BarFor > 0 && range.Y > 0) PaintScrollbar(*node.Scroll, box);
+        if (node.Scroll->BarSecondsLeft > 0 && range.Y > 0) PaintScrollbar(*node.Scroll, box);
     }
 
     // Applies what moves or fades the node as a whole to its quads.
@@ -164,8 +164,9 @@ private:
         const float bottom = std::min(scroll.Offset.Y + box.Height(), scroll.Content.Y) * perUnit;
         const float length = std::max(bottom - top, Shortest), from = std::min(top, box.Height() - length);
         const Vec2 corner{box.Max.X - Gap - Width, box.Max.Y - from - length};
-        AddRounded(quads, *runtime.AllPictures.White(), {corner, corner + Vec2{Width, length}}, Width / 2,
-                   runtime.Look.ColorOf("inkSoft").WithAlpha(0.5f * std::min(scroll.BarFor / FadeSeconds, 1.0f)));
+        AddRounded(
+            quads, *runtime.AllPictures.White(), {corner, corner + Vec2{Width, length}}, Width / 2,
+            runtime.Theme.ColorOf("inkSoft").WithAlpha(0.5f * std::min(scroll.BarSecondsLeft / FadeSeconds, 1.0f)));
     }
 
     void AddEffects(const Effects& effects, std::size_t first, const Rect& box) {
@@ -187,8 +188,8 @@ private:
         const ::Tint tint = node.Inked ? ColorOf(ink.Letters) : ColorOf(node.Tint);
         const Picture& picture = node.Picture ? *node.Picture : *runtime.AllPictures.White();
         const std::size_t first = quads.size();
-        if (node.Special && node.Special->Hole) {
-            const Effects& hole = *node.Special;
+        if (node.Effects && node.Effects->Hole) {
+            const Effects& hole = *node.Effects;
             AddVeil(quads, picture, *hole.Hole, hole.HoleRadius, hole.HoleSoftness, tint);
         } else if (!node.Picture) {
             AddRounded(quads, picture, box, node.Radius, tint);
@@ -209,7 +210,7 @@ private:
         } else {
             const Rect place = picture.Stretches ? box : Inside(picture, box);
             AddPicture(quads, picture, place, tint);
-            if (node.Fill >= 0 && node.Arranged == Arrange::Leaf) {
+            if (node.Fill >= 0 && node.Layout == LayoutKind::Leaf) {
                 ClipFrom(quads, first,
                          {box.Min - Vec2{100, 100}, {Lerp(box.Min.X, box.Max.X, node.Fill), box.Max.Y + 100}});
             }
@@ -235,27 +236,27 @@ private:
         }
         const Vec2 seen = box.Size() / scale, beyond = (own - seen) * 0.5f;
         const Vec2 cut{beyond.X / picture.Size.X, beyond.Y / picture.Size.Y};
-        Picture part{.Size = seen, .On = picture.On};
+        Picture part{.Size = seen, .Area = picture.Area};
         const auto steps = [](float share, int from, int to) {
             return static_cast<std::uint16_t>(std::lround(share * static_cast<float>(to - from)));
         };
-        const std::uint16_t u = steps(cut.X, picture.On.U0, picture.On.U1),
-                            v = steps(cut.Y, picture.On.V0, picture.On.V1);
-        part.On.U0 = static_cast<std::uint16_t>(part.On.U0 + u);
-        part.On.U1 = static_cast<std::uint16_t>(part.On.U1 - u);
-        part.On.V0 = static_cast<std::uint16_t>(part.On.V0 + v);
-        part.On.V1 = static_cast<std::uint16_t>(part.On.V1 - v);
+        const std::uint16_t u = steps(cut.X, picture.Area.U0, picture.Area.U1),
+                            v = steps(cut.Y, picture.Area.V0, picture.Area.V1);
+        part.Area.U0 = static_cast<std::uint16_t>(part.Area.U0 + u);
+        part.Area.U1 = static_cast<std::uint16_t>(part.Area.U1 - u);
+        part.Area.V0 = static_cast<std::uint16_t>(part.Area.V0 + v);
+        part.Area.V1 = static_cast<std::uint16_t>(part.Area.V1 - v);
         AddRounded(quads, part, box, node.Radius, tint);
     }
 
     void PaintText(const Node& node, const Rect& box, const Ink& ink) {
         std::uint8_t side = node.Align.X;
         if (const Node* around = node.Parent(); !side && around) {
-            const bool isRow = around->Arranged == Arrange::Row;
-            side = isRow                                ? Start
-                   : around->Align.X                    ? around->Align.X
-                   : around->Arranged == Arrange::Stack ? Middle
-                                                        : Start;
+            const bool isRow = around->Layout == LayoutKind::Row;
+            side = isRow                                 ? Start
+                   : around->Align.X                     ? around->Align.X
+                   : around->Layout == LayoutKind::Stack ? Middle
+                                                         : Start;
         }
         const TextAlign align = side == End ? TextAlign::Right : side == Middle ? TextAlign::Centre : TextAlign::Left;
         const float edgeWidth = ink.Edge.IsSet() ? (ink.EdgeWidth > 0 ? ink.EdgeWidth : 2.5f) : 0;

@@ -19,15 +19,15 @@ void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool a
     const Pose before = std::exchange(view.pose, pose);
     const int move = ++view.moves;
     view.isMoving = true;
-    const float width = root->In->On->Size.X;
+    const float width = root->Instance->Sheet->Size.X;
     if (pose == Pose::Shown) {
         if (!root->Shown && root->Pops) {
-            root->Squeeze = Look.TransitionOf("popupIn").FromScale;
+            root->Squeeze = Theme.TransitionOf("popupIn").FromScale;
             root->Presence = 0;
         }
         if (!root->Shown) root->Drift = DriftFor(*root, before, width);
         SetShown(*root, true);
-        if (before == Pose::Away) Moving.Play(view.OwnInstance(), {});
+        if (before == Pose::Away) Animations.Play(view.OwnInstance(), {});
     }
     // A view that is covered stays open: only the one above it is heard to come and go.
     const bool wasOpen = before != Pose::Away, isOpen = pose != Pose::Away;
@@ -40,18 +40,19 @@ void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool a
         if (view.pose != Pose::Shown) SetShown(*at, false);
         if (done) done();
     };
-    TransitionStyle style = root->Slides ? Look.TransitionOf("screenSlide")
-                                         : Look.TransitionOf(pose == Pose::Shown ? "popupIn" : "popupOut");
+    TransitionStyle style = root->Slides ? Theme.TransitionOf("screenSlide")
+                                         : Theme.TransitionOf(pose == Pose::Shown ? "popupIn" : "popupOut");
     if (!animated || !(root->Pops || root->Slides)) style.Seconds = 0;
     if (root->Slides) {
-        Moving.Move(*root, Transition::Of::Drift, DriftFor(*root, pose, width), style, arrive, view.UsesRealTime);
+        Animations.StartTransition(*root, Transition::Kind::Drift, DriftFor(*root, pose, width), style, arrive,
+                                   view.UsesRealTime);
     } else {
         const float scale = root->Pops && pose != Pose::Shown ? style.ToScale : 1;
         if (root->Pops) {
-            Moving.Move(*root, Transition::Of::Presence, {pose == Pose::Shown ? 1.0f : 0, 0},
-                        {.Seconds = style.Seconds}, {}, view.UsesRealTime);
+            Animations.StartTransition(*root, Transition::Kind::Presence, {pose == Pose::Shown ? 1.0f : 0, 0},
+                                       {.Seconds = style.Seconds}, {}, view.UsesRealTime);
         }
-        Moving.Move(*root, Transition::Of::Squeeze, {scale, 0}, style, arrive, view.UsesRealTime);
+        Animations.StartTransition(*root, Transition::Kind::Squeeze, {scale, 0}, style, arrive, view.UsesRealTime);
     }
 }
 
@@ -60,9 +61,9 @@ void Runtime::DragPose(View& view, Pose from, Pose to, float way) {
     if (!root || !root->Slides) return;
     ++view.moves;
     view.isMoving = true;
-    Moving.Stop(*root, Transition::Of::Drift);
+    Animations.StopTransition(*root, Transition::Kind::Drift);
     SetShown(*root, true);
-    const float width = root->In->On->Size.X;
+    const float width = root->Instance->Sheet->Size.X;
     root->Drift = Lerp(DriftFor(*root, from, width), DriftFor(*root, to, width), std::clamp(way, 0.0f, 1.0f));
     Changed(*root);
 }
@@ -71,24 +72,24 @@ void Runtime::DragPose(View& view, Pose from, Pose to, float way) {
 void Runtime::StepDimmer(Sheet& sheet, float seconds) {
     Node* under = nullptr;
     for (Node* root = sheet.Ground.Root->First(); root; root = root->Next()) {
-        if (root->Dims && root->TakesRoom() && root->In->Code->CurrentPose() == Pose::Shown) under = root;
+        if (root->Dims && root->TakesRoom() && root->Instance->View->CurrentPose() == Pose::Shown) under = root;
     }
-    if (under && under != sheet.DimmerUnder.Get()) {
-        sheet.DimmerUnder = Widget(under);
+    if (under && under != sheet.DimmedView.Get()) {
+        sheet.DimmedView = Widget(under);
         sheet.RepaintAll();
     }
     const float target = under ? 1 : 0;
     if (sheet.Dimmer == target) return;
-    const float step = seconds / std::max(Look.TransitionOf("dimmer").Seconds, 0.01f);
+    const float step = seconds / std::max(Theme.TransitionOf("dimmer").Seconds, 0.01f);
     sheet.Dimmer = target > sheet.Dimmer ? std::min(sheet.Dimmer + step, 1.0f) : std::max(sheet.Dimmer - step, 0.0f);
     sheet.RepaintAll();
 }
 
 void Runtime::Step() {
-    const float real = std::min(Time.UnscaledDelta(), 0.1f);
+    const float real = std::min(Clock.UnscaledDelta(), 0.1f);
     TouchInput.Step(real);
     TextInput.Step();
-    Moving.Step(Time.Delta(), real);
+    Animations.Step(Clock.Delta(), real);
     for (Sheet* sheet : Sheets) StepDimmer(*sheet, real);
 }
 

@@ -23,7 +23,7 @@ void ForEach(Instance& instance, const F& call) {
         if (part) ForEach(*part, call);
     }
     for (const Instance::Rows& rows : instance.Lists) {
-        for (const auto& row : rows.All) ForEach(*row, call);
+        for (const auto& row : rows.Instances) ForEach(*row, call);
     }
 }
 
@@ -34,20 +34,21 @@ void Runtime::RefreshTexts() {
     for (Sheet* sheet : Sheets) {
         for (const auto& view : sheet->Views) {
             ForEach(*view, [&](Instance& instance) {
-                instance.Values.resize(instance.Made->Slots.size());
-                for (const TextRow& row : instance.Made->Texts) {
+                instance.Values.resize(instance.Prototype->Slots.size());
+                for (const TextRow& row : instance.Prototype->Texts) {
                     if (!row.Pieces.empty()) {
                         instance.ApplyText(row);
-                    } else if (row.Says.As == Given::Form::Key && instance.At(row.Node).Text != row.Shared) {
-                        SetText(instance.At(row.Node), Templates->ShownText(row.Says));
+                    } else if (row.Value.Type == WrittenValue::Kind::Key &&
+                               instance.NodeAt(row.Node).Text != row.Shared) {
+                        SetText(instance.NodeAt(row.Node), Templates->ShownText(row.Value));
                     }
                 }
                 // Translate the texts that code set with SetKey.
-                for (std::size_t i = 0; i < instance.Made->Nodes.size(); ++i) {
+                for (std::size_t i = 0; i < instance.Prototype->Nodes.size(); ++i) {
                     Node& node = instance.Root[i];
                     if (!node.Text || node.Text->Key.empty()) continue;
                     const std::string key = node.Text->Key;
-                    SetText(node, Templates->ShownText({Given::Form::Key, key}));
+                    SetText(node, Templates->ShownText({WrittenValue::Kind::Key, key}));
                     node.Text->Key = key;
                 }
             });
@@ -61,7 +62,7 @@ void Runtime::FollowScreen() {
     for (Sheet* sheet : Sheets) {
         for (const auto& view : sheet->Views) {
             ForEach(*view, [&](Instance& instance) {
-                if (instance.Made->FollowsScreen) instance.SetState(*instance.Root, IsOnLandscape, IsLandscape());
+                if (instance.Prototype->FollowsScreen) instance.SetState(*instance.Root, IsOnLandscape, IsLandscape());
             });
         }
     }
@@ -69,14 +70,14 @@ void Runtime::FollowScreen() {
 
 // Rebuilds the widgets but keeps the view object, with its values, lists, scroll positions and tabs.
 std::unique_ptr<Instance> Runtime::Renewed(Instance& old) {
-    const Prototype* prototype = Find(old.Made->Name);
-    if (!prototype) prototype = Templates->Placeholder(old.Made->Name);
+    const Prototype* prototype = Find(old.Prototype->Name);
+    if (!prototype) prototype = Templates->Placeholder(old.Prototype->Name);
     Node& around = *old.Root->Parent();
     Node* const next = old.Root->Next();
-    std::unique_ptr<Instance> fresh = Make(*prototype, *old.On, around, old.Outer, true, std::move(old.Code));
+    std::unique_ptr<Instance> fresh = Make(*prototype, *old.Sheet, around, old.Outer, true, std::move(old.View));
     around.Add(*fresh->Root, next);
 
-    for (const NamedNode& named : old.Made->Names) {
+    for (const NamedNode& named : old.Prototype->Names) {
         const int number = prototype->FindNode(named.Name);
         if (number < 0) continue;
         const Node& before = old.Root[named.Node];
@@ -84,7 +85,8 @@ std::unique_ptr<Instance> Runtime::Renewed(Instance& old) {
         if (before.Scroll && now.Scroll) now.Scroll->Offset = before.Scroll->Offset;
         if (before.Fill >= 0 && now.Fill >= 0) now.Fill = before.Fill;
         now.Shown = before.Shown;
-        if (now.Used == Use::Switch || now.Used == Use::Choose) SetOn(now, (before.States & IsOn) != 0);
+        if (now.Control == ControlKind::Switch || now.Control == ControlKind::Tab)
+            SetOn(now, (before.States & IsOn) != 0);
     }
     Node& root = *fresh->Root;
     root.Shown = old.Root->Shown;
@@ -92,14 +94,14 @@ std::unique_ptr<Instance> Runtime::Renewed(Instance& old) {
     root.Presence = old.Root->Presence;
     root.Drift = old.Root->Drift;
 
-    if (fresh->Code && prototype->Class) {
+    if (fresh->View && prototype->Class) {
         for (const ViewClass::Member& member : prototype->Class->Lists) {
-            ListBase& list = *reinterpret_cast<ListBase*>(reinterpret_cast<char*>(fresh->Code.get()) + member.Offset);
+            ListBase& list = *reinterpret_cast<ListBase*>(reinterpret_cast<char*>(fresh->View.get()) + member.Offset);
             if (list.reader) list.Fill(list.count, list.reader);
         }
     }
     // Views that code put inside go into the widget of the same name.
-    for (std::size_t i = old.Made->Inner.size(); i < old.Parts.size(); ++i) {
+    for (std::size_t i = old.Prototype->InnerTemplates.size(); i < old.Parts.size(); ++i) {
         std::unique_ptr<Instance> part = std::move(old.Parts[i]);
         const int home = prototype->FindNode(Widget(part->Root->Parent()).Name());
         Node& frame = home < 0 ? root : fresh->Root[home];
@@ -109,19 +111,19 @@ std::unique_ptr<Instance> Runtime::Renewed(Instance& old) {
         fresh->Parts.push_back(std::move(renewed));
         End(*part);
     }
-    old.Parts.resize(std::min(old.Parts.size(), old.Made->Inner.size()));
+    old.Parts.resize(std::min(old.Parts.size(), old.Prototype->InnerTemplates.size()));
     return fresh;
 }
 
 void Runtime::Renew() {
-    Moving.Clear();
+    Animations.Clear();
     TouchInput.Clear();
     for (Sheet* sheet : Sheets) {
         for (auto& view : sheet->Views) {
             std::unique_ptr<Instance> fresh = Renewed(*view);
             End(*view);
             view = std::move(fresh);
-            View& code = *view->Code;
+            View& code = *view->View;
             code.isMoving = false;
             SwitchViews(*view->Root);
             Guarded(logger, code.TemplateName(), [&] { code.OnRenewed(); });

@@ -29,9 +29,9 @@ namespace canvas {
 
 // The internal state of one canvas.
 struct Sheet {
-    explicit Sheet(Canvas& owner) : Owner(owner) {}
+    explicit Sheet(::Canvas& canvas) : Canvas(canvas) {}
 
-    Canvas& Owner;
+    ::Canvas& Canvas;
     Instance Ground;  // holds only the root node, the parent of all views
     std::vector<std::unique_ptr<Instance>> Views;
     Vec2 Size;
@@ -42,8 +42,8 @@ struct Sheet {
     bool IsResized = false;
     int Version = 0, PicturesVersion = 0, FontsVersion = 0;
 
-    float Dimmer = 0;    // 0 to 1
-    Widget DimmerUnder;  // the view root that the dimmer is drawn behind
+    float Dimmer = 0;   // 0 to 1
+    Widget DimmedView;  // the view root that the dimmer is drawn behind
 
     void RepaintAll() { IsDirty = Ground.IsDirty = true; }
 };
@@ -56,42 +56,42 @@ public:
     Interface& Owner;
     Pictures& AllPictures;
     Fonts& AllFonts;
-    const Clock& Time;
+    const ::Clock& Clock;
     Lifecycle& Behaviours;
 
-    Theme Look;
+    ::Theme Theme;
     NodeStore Nodes;
     std::map<std::string, ViewClass, std::less<>> Classes;
     ViewClass PlainClass;  // for views without a class of their own
     std::unique_ptr<Library> Templates;
-    TextFitter Text{AllFonts, Look};
-    Layout Places{Text};
-    const Texts* Language = nullptr;
+    TextFitter Text{AllFonts, Theme};
+    canvas::Layout Layout{Text};
+    const ::Texts* Texts = nullptr;
     std::vector<std::string> Faults;  // of the last load
     std::string Buffer;               // scratch space for formatting texts
 
-    std::vector<Sheet*> Sheets;  // in the order in which they are drawn
-    std::vector<Canvas*> Drawn;  // the same list for Interface::Canvases, cached to avoid allocating
-    Animations Moving{*this};
+    std::vector<Sheet*> Sheets;          // in the order in which they are drawn
+    std::vector<Canvas*> DrawnCanvases;  // the same list for Interface::Canvases, cached to avoid allocating
+    canvas::Animations Animations{*this};
     Touches TouchInput{*this};
     Writing TextInput{*this};
     std::vector<std::pair<std::string, Widget>> Ids;
-    Widget Tip, TipOver;
+    Widget Tip, TipTarget;
     std::vector<std::string> Folders;
     std::vector<std::pair<std::filesystem::path, std::filesystem::file_time_type>> Files;
-    float SinceFileCheck = 0;  // seconds since the files were checked for changes
+    float SecondsSinceFileCheck = 0;
     Vec2 Screen{1080, 1920};
     SafeArea Safe;
 
     // --- instance.cpp: creating, updating and destroying instances
     const Prototype* Find(std::string_view name);
-    std::unique_ptr<Instance> Make(const Prototype& prototype, Sheet& on, Node& inside, Instance* outer, bool isView,
-                                   std::unique_ptr<View> code = {});
+    std::unique_ptr<Instance> Make(const Prototype& prototype, Sheet& sheet, Node& parent, Instance* outer, bool isView,
+                                   std::unique_ptr<View> view = {});
     void End(Instance& instance);
 
     void Changed(Node& node);    // needs a repaint
     void MarkStale(Node& node);  // needs a new layout
-    void SetField(Node& node, int field, const Setting& setting);
+    void SetField(Node& node, int field, const FieldValue& value);
     void SetText(Node& node, std::string_view text);
     void SetShown(Node& node, bool shown);
     void SetFill(Node& node, float fill);
@@ -99,8 +99,8 @@ public:
     void SwitchViews(Node& changed);
     void RefreshEnabled(Node& node);
 
-    void ShowValue(Node& node, const Shown& value);  // of a bar, switch or text field
-    void TakeValue(Node& node, const Shown& value);  // writes the player's input back to the bound value
+    void ShowValue(Node& node, const BoundValue& value);  // of a bar, switch or text field
+    void TakeValue(Node& node, const BoundValue& value);  // writes the player's input back to the bound value
     static Node* LabelOf(Node& field);
 
     // --- poses.cpp
@@ -136,13 +136,13 @@ public:
 
 private:
     std::unique_ptr<Instance> Renewed(Instance& old);
-    void Choose(Node& tab);
-    void RunKnown(Instance& in, const EventRow& event);
+    void ChooseTab(Node& tab);
+    void RunBuiltIn(Instance& in, const EventRow& event);
     void StepDimmer(Sheet& sheet, float seconds);
 };
 
 // Appends a formatted value to the text. The separator stands between the thousands of the format #,0.
-void AddShown(std::string& text, const Shown& value, std::string_view format, std::string_view groupSeparator);
+void AppendValue(std::string& text, const BoundValue& value, std::string_view format, std::string_view groupSeparator);
 
 bool IsSeen(const Node& node);
 Rect BoundsOf(const Node& node);  // in units of its canvas, as it is laid out

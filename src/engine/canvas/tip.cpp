@@ -8,38 +8,38 @@ namespace canvas {
 View* Runtime::ShowTip(Node& over, std::string_view text, std::string_view templateName) {
     CloseTip();
     if (!Templates->Has(templateName) || !IsSeen(over)) return nullptr;
-    Sheet& sheet = *over.In->On;
-    View& view = sheet.Owner.Make(templateName);
+    Sheet& sheet = *over.Instance->Sheet;
+    View& view = sheet.Canvas.Make(templateName);
     Tip = view.Root();
-    TipOver = Widget(&over);
-    Instance& instance = *Tip.Get()->In;
-    if (const int slot = instance.Made->FindSlot("Text"); slot >= 0)
-        instance.Take(static_cast<std::uint16_t>(slot), ToShown(std::string(text)));
+    TipTarget = Widget(&over);
+    Instance& instance = *Tip.Get()->Instance;
+    if (const int slot = instance.Prototype->FindSlot("Text"); slot >= 0)
+        instance.Receive(static_cast<std::uint16_t>(slot), ToBoundValue(std::string(text)));
     PlaceTip();
     Tip.Get()->Squeeze = 0.8f;
-    Moving.Move(*Tip.Get(), Transition::Of::Squeeze, {1, 0}, Look.TransitionOf("release"));
+    Animations.StartTransition(*Tip.Get(), Transition::Kind::Squeeze, {1, 0}, Theme.TransitionOf("release"));
     return &view;
 }
 
 void Runtime::CloseTip() {
-    if (Node* const tip = std::exchange(Tip, {}).Get()) tip->In->On->Owner.End(*tip->In->Code);
+    if (Node* const tip = std::exchange(Tip, {}).Get()) tip->Instance->Sheet->Canvas.End(*tip->Instance->View);
 }
 
 // Places the tooltip above its target and within the screen. The arrow stays over the target's centre.
 void Runtime::PlaceTip() {
-    Node *const tip = Tip.Get(), *const over = TipOver.Get();
+    Node *const tip = Tip.Get(), *const over = TipTarget.Get();
     if (!tip) return;
     if (!over || !IsSeen(*over)) return CloseTip();
     constexpr float Edge = 24, Above = 28;
-    Sheet& sheet = *tip->In->On;
+    Sheet& sheet = *tip->Instance->Sheet;
     Place(sheet);
     const Rect thing = BoundsOf(*over);
     const float middle = thing.Centre().X, half = tip->Width / 2;
     const float centre = std::clamp(middle, Edge + half, std::max(sheet.Size.X - Edge - half, Edge + half));
     Tip.PlaceAt({centre, thing.Max.Y + Above}, {0.5f, 0});
-    if (const int pointer = tip->In->Made->FindNode("Pointer"); pointer >= 0) {
+    if (const int pointer = tip->Instance->Prototype->FindNode("Pointer"); pointer >= 0) {
         const float reach = std::max(half - 40, 0.0f);
-        tip->In->Root[pointer].Shift.X = std::clamp(middle - centre, -reach, reach);
+        tip->Instance->Root[pointer].Shift.X = std::clamp(middle - centre, -reach, reach);
     }
     Changed(*tip);
 }

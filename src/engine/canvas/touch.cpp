@@ -18,7 +18,7 @@ constexpr float LongestSlip = 96;  // units; a press that is dragged farther cli
 constexpr float Arrived = 0.6f;    // below this alpha, a button that is fading in ignores taps
 constexpr float TooFast = 200;     // units per second; a press on a list that coasts faster only stops the list
 
-bool IsButton(const Node& node) { return node.Used == Use::Press || node.Used == Use::Choose; }
+bool IsButton(const Node& node) { return node.Control == ControlKind::Button || node.Control == ControlKind::Tab; }
 
 Node* Around(Node* node, auto&& fits) {
     while (node && !fits(*node)) node = node->Parent();
@@ -39,15 +39,15 @@ Vec2 Inward(const Node& node, Vec2 place) {
 }
 
 bool Catches(const Node& node) {
-    const bool isSurface = node.Arranged != Arrange::Leaf && (node.Picture || node.Tint.IsSet());
-    return node.Catches || node.HasListener || node.Used != Use::None || node.Scrolls || isSurface;
+    const bool isSurface = node.Layout != LayoutKind::Leaf && (node.Picture || node.Tint.IsSet());
+    return node.Catches || node.HasListener || node.Control != ControlKind::None || node.Scrolls || isSurface;
 }
 
 // Calls `take` for each node that catches input at the position, topmost first, until it returns true.
 bool Walk(Node& node, Vec2 place, const std::function<bool(Node&)>& take, bool isFaint = false) {
     if (!node.TakesRoom() || node.Empty || node.Ghost) return false;
     isFaint = isFaint || node.Alpha < Arrived;
-    if (node.Used != Use::None && isFaint) return false;
+    if (node.Control != ControlKind::None && isFaint) return false;
     const Vec2 local = Inward(node, place);
     const bool isInside = local.X >= 0 && local.Y >= 0 && local.X <= node.Width && local.Y <= node.Height;
     if (!node.Scroll || isInside) {
@@ -57,11 +57,11 @@ bool Walk(Node& node, Vec2 place, const std::function<bool(Node&)>& take, bool i
         }
     }
     if (!Catches(node)) return false;
-    if (node.Special && node.Special->Hole) {
+    if (node.Effects && node.Effects->Hole) {
         const Vec2 units = BoundsOf(node).Min + Vec2{local.X, node.Height - local.Y};
-        if (node.Special->Hole->Contains(units)) return false;
+        if (node.Effects->Hole->Contains(units)) return false;
     }
-    const bool isSmall = node.Used != Use::None;
+    const bool isSmall = node.Control != ControlKind::None;
     const float roomX = isSmall ? std::max((LeastTouch - node.Width) / 2, 0.0f) : 0;
     const float roomY = isSmall ? std::max((LeastTouch - node.Height) / 2, 0.0f) : 0;
     const bool isHit =
@@ -73,7 +73,7 @@ bool Walk(Node& node, Vec2 place, const std::function<bool(Node&)>& take, bool i
 
 static bool WalkSheet(Sheet& sheet, Vec2 units, const std::function<bool(Node&)>& take) {
     const Vec2 place{units.X, sheet.Size.Y - units.Y};
-    Node* const dimmed = sheet.Dimmer > 0 ? sheet.DimmerUnder.Get() : nullptr;
+    Node* const dimmed = sheet.Dimmer > 0 ? sheet.DimmedView.Get() : nullptr;
     for (Node* root = sheet.Ground.Root->Last(); root; root = root->Previous()) {
         if (Walk(*root, place, take)) return true;
         if (root == dimmed && root->TakesRoom()) return take(*root);  // the dimmer blocks everything below
@@ -84,8 +84,8 @@ static bool WalkSheet(Sheet& sheet, Vec2 units, const std::function<bool(Node&)>
 Node* Touches::HitTest(Vec2 pixels) const {
     Node* hit = nullptr;
     for (auto it = runtime.Sheets.rbegin(); it != runtime.Sheets.rend() && !hit; ++it) {
-        if (!(*it)->Owner.Settings().TakesInput) continue;
-        WalkSheet(**it, (*it)->Owner.FromScreen(pixels), [&](Node& node) {
+        if (!(*it)->Canvas.Settings().TakesInput) continue;
+        WalkSheet(**it, (*it)->Canvas.FromScreen(pixels), [&](Node& node) {
             hit = &node;
             return true;
         });
@@ -95,32 +95,33 @@ Node* Touches::HitTest(Vec2 pixels) const {
 
 TouchListener* Touches::FindListener(const Node& node) const {
     const auto found =
-        std::find_if(listeners.begin(), listeners.end(), [&](const auto& h) { return h->What.Get() == &node; });
+        std::find_if(listeners.begin(), listeners.end(), [&](const auto& h) { return h->Target.Get() == &node; });
     return found == listeners.end() ? nullptr : found->get();
 }
 
 TouchListener& Touches::ListenTo(Node& node) {
     if (TouchListener* known = FindListener(node)) return *known;
-    std::erase_if(listeners, [](const auto& listener) { return !listener->What.Exists(); });
+    std::erase_if(listeners, [](const auto& listener) { return !listener->Target.Exists(); });
     listeners.push_back(std::make_unique<TouchListener>());
-    listeners.back()->What = Widget(&node);
+    listeners.back()->Target = Widget(&node);
     return *listeners.back();
 }
 
-void Touches::Dispatch(Node& node, const Touching& touching) {
-    if (node.HasListener) ListenTo(node).Touched.Raise(touching);
+void Touches::Dispatch(Node& node, const TouchEvent& touch) {
+    if (node.HasListener) ListenTo(node).Touched.Raise(touch);
 }
 
 void Touches::SetPressed(Node& node, bool pressed) {
     if (pressed == ((node.States & IsPressed) != 0)) return;
-    node.In->SetState(node, IsPressed, pressed);
+    node.Instance->SetState(node, IsPressed, pressed);
     if (!IsButton(node)) return;
-    const TransitionStyle style = runtime.Look.TransitionOf(pressed ? "press" : "release");
-    runtime.Moving.Move(node, Transition::Of::Squeeze, {pressed ? style.Scale : RestingScale(node), 0}, style);
+    const TransitionStyle style = runtime.Theme.TransitionOf(pressed ? "press" : "release");
+    runtime.Animations.StartTransition(node, Transition::Kind::Squeeze, {pressed ? style.Scale : RestingScale(node), 0},
+                                       style);
 }
 
 float Touches::RestingScale(const Node& node) const {
-    return pointedAt.Get() == &node ? runtime.Look.TransitionOf("point").Scale : 1;
+    return pointedAt.Get() == &node ? runtime.Theme.TransitionOf("point").Scale : 1;
 }
 
 bool Touches::Point(std::optional<Vec2> at) {
@@ -132,14 +133,15 @@ bool Touches::Point(std::optional<Vec2> at) {
     if (at == mouse && paintedAtMouse == runtime.Paints) return isFree(before);
     mouse = at;
     paintedAtMouse = runtime.Paints;
-    Node* node = at ? Around(HitTest(*at), [](const Node& used) { return used.Used != Use::None; }) : nullptr;
+    Node* node =
+        at ? Around(HitTest(*at), [](const Node& used) { return used.Control != ControlKind::None; }) : nullptr;
     if (!isFree(node)) node = nullptr;
     if (node == before) return node;
     pointedAt = node ? Widget(node) : Widget();
     for (Node* const changed : {before, node}) {
         if (!changed || !IsButton(*changed) || (changed->States & IsPressed)) continue;
-        runtime.Moving.Move(*changed, Transition::Of::Squeeze, {RestingScale(*changed), 0},
-                            runtime.Look.TransitionOf("point"));
+        runtime.Animations.StartTransition(*changed, Transition::Kind::Squeeze, {RestingScale(*changed), 0},
+                                           runtime.Theme.TransitionOf("point"));
     }
     return node;
 }
@@ -147,13 +149,13 @@ bool Touches::Point(std::optional<Vec2> at) {
 bool Touches::Press(int id, Vec2 at) {
     Cancel(id);  // its release was never reported
     runtime.CloseTip();
-    const auto isUsed = [](const Node& node) { return node.Used != Use::None || node.HasListener; };
+    const auto isUsed = [](const Node& node) { return node.Control != ControlKind::None || node.HasListener; };
     if (runtime.TextInput.IsWriting() && Around(HitTest(at), isUsed) != runtime.TextInput.Field())
         runtime.TextInput.Stop();
     Node* const hit = HitTest(at);
     if (!hit) return false;
 
-    const auto finger = std::make_shared<Finger>(Finger{.Id = id, .Start = at, .At = at, .Hit = Widget(hit)});
+    const auto finger = std::make_shared<Finger>(Finger{.Id = id, .Start = at, .Position = at, .Hit = Widget(hit)});
     fingers.push_back(finger);
     bool stopsList = false;
     for (Node* node = hit; node; node = node->Parent()) {
@@ -169,18 +171,19 @@ bool Touches::Press(int id, Vec2 at) {
         runtime.Sound(*used, 2);
         return true;
     }
-    finger->IsOnButton = used->Used != Use::None;
+    finger->IsOnButton = used->Control != ControlKind::None;
     if (stopsList) return true;
     finger->Pressed = Widget(used);
     finger->IsOver = true;
     if (finger->IsOnButton) runtime.Sound(*used, 0);
     SetPressed(*used, true);
-    if (used->Used == Use::Drag) {
+    if (used->Control == ControlKind::Slider) {
         if (Input* const input = Maybe<Input>()) input->FollowClosely(id);
         DragFill(*used, at);
         return true;
     }
-    Dispatch(*used, {.Is = Touching::Step::Down, .Finger = id, .At = used->In->On->Owner.FromScreen(at)});
+    Dispatch(*used,
+             {.Type = TouchEvent::Kind::Down, .Finger = id, .Position = used->Instance->Sheet->Canvas.FromScreen(at)});
     return true;
 }
 
@@ -193,21 +196,23 @@ std::shared_ptr<Finger> Touches::FingerWith(int id) const {
 void Touches::Move(int id, Vec2 at) {
     const std::shared_ptr<Finger> finger = FingerWith(id);
     if (!finger || !finger->Hit.Exists()) return;
-    const Canvas& canvas = finger->Hit.Get()->In->On->Owner;
-    const Vec2 units = canvas.FromScreen(at), moved = units - canvas.FromScreen(finger->At);
-    finger->At = at;
+    const Canvas& canvas = finger->Hit.Get()->Instance->Sheet->Canvas;
+    const Vec2 units = canvas.FromScreen(at), moved = units - canvas.FromScreen(finger->Position);
+    finger->Position = at;
 
     Node* const pressed = finger->Pressed.Get();
-    if (pressed && pressed->Used == Use::Drag) return DragFill(*pressed, at);
+    if (pressed && pressed->Control == ControlKind::Slider) return DragFill(*pressed, at);
     const Vec2 all = units - canvas.FromScreen(finger->Start);
     const bool isSwipe = Length(all) > LongestSlip;
     // A thumb that scrolls down may begin sideways, where no list takes the drag.
     if (!finger->IsDragging || (isSwipe && !finger->Dragged.Exists())) BeginDrag(*finger, units, all);
     // A swipe ends the press, even if nothing takes the drag. Only switches are slid.
-    if (isSwipe && finger->Pressed.Exists() && pressed->Used != Use::Switch) DropPress(*finger, *pressed, units);
+    if (isSwipe && finger->Pressed.Exists() && pressed->Control != ControlKind::Switch)
+        DropPress(*finger, *pressed, units);
     if (Node* const dragged = finger->Dragged.Get()) {
         if (dragged->HasListener)
-            return Dispatch(*dragged, {.Is = Touching::Step::Drag, .Finger = id, .At = units, .Moved = moved});
+            return Dispatch(*dragged,
+                            {.Type = TouchEvent::Kind::Drag, .Finger = id, .Position = units, .Movement = moved});
         return Pull(*finger, *dragged, moved);
     }
     if (!finger->Pressed.Exists()) return;
@@ -215,9 +220,9 @@ void Touches::Move(int id, Vec2 at) {
     if (std::exchange(finger->IsOver, isOver) == isOver) return;
     SetPressed(*pressed, isOver);
     if (isOver) return;
-    Dispatch(*pressed, {.Is = Touching::Step::Exit, .Finger = id, .At = units});
+    Dispatch(*pressed, {.Type = TouchEvent::Kind::Exit, .Finger = id, .Position = units});
     // Switches are slid as well as tapped.
-    if (finger->Pressed.Exists() && pressed->Used == Use::Switch) {
+    if (finger->Pressed.Exists() && pressed->Control == ControlKind::Switch) {
         finger->Pressed = {};
         runtime.Sound(*pressed, 1);
         runtime.Click(*pressed);
@@ -237,7 +242,7 @@ void Touches::BeginDrag(Finger& finger, Vec2 units, Vec2 moved) {
     });
     if (!taker) return;
     finger.Dragged = Widget(taker);
-    Dispatch(*taker, {.Is = Touching::Step::BeginDrag, .Finger = finger.Id, .At = units, .Moved = moved});
+    Dispatch(*taker, {.Type = TouchEvent::Kind::BeginDrag, .Finger = finger.Id, .Position = units, .Movement = moved});
     // Dragging a list cancels the press of a button in it.
     Node* const pressed = finger.Pressed.Get();
     if (pressed && pressed != taker) DropPress(finger, *pressed, units);
@@ -246,7 +251,7 @@ void Touches::BeginDrag(Finger& finger, Vec2 units, Vec2 moved) {
 void Touches::DropPress(Finger& finger, Node& pressed, Vec2 units) {
     finger.Pressed = {};
     SetPressed(pressed, false);
-    Dispatch(pressed, {.Is = Touching::Step::Up, .Finger = finger.Id, .At = units, .IsCancelled = true});
+    Dispatch(pressed, {.Type = TouchEvent::Kind::Up, .Finger = finger.Id, .Position = units, .IsCancelled = true});
 }
 
 void Touches::Pull(Finger& finger, Node& list, Vec2 moved) {
@@ -256,15 +261,15 @@ void Touches::Pull(Finger& finger, Node& list, Vec2 moved) {
         const bool isBeyond = from < 0 || from > most;
         return most > 0 ? from + way * (isBeyond ? 0.4f : 1.0f) : 0;
     };
-    finger.Moved += by;
-    list.Scroll->BarFor = Scrolling::BarSeconds;
+    finger.Movement += by;
+    list.Scroll->BarSecondsLeft = Scrolling::BarSeconds;
     runtime.Scroll(list, {pull(offset.X, by.X, range.X), pull(offset.Y, by.Y, range.Y)});
 }
 
 void Touches::Release(int id, Vec2 at) {
     const std::shared_ptr<Finger> finger = FingerWith(id);
     if (!finger) return;
-    finger->At = at;
+    finger->Position = at;
     End(*finger, false);
 }
 
@@ -279,36 +284,36 @@ void Touches::End(Finger& finger, bool isCancelled) {
         if (!node) continue;
         node->Scroll->IsHeld = false;
         if (held == finger.Dragged) node->Scroll->Speed = finger.Speed;
-        runtime.Moving.Roll(*node);
+        runtime.Animations.Roll(*node);
     }
-    const auto tell = [&](Node& node, Touching::Step step) {
-        const Vec2 units = node.In->On->Owner.FromScreen(finger.At);
-        Dispatch(node, {.Is = step, .Finger = finger.Id, .At = units, .IsCancelled = isCancelled});
+    const auto tell = [&](Node& node, TouchEvent::Kind step) {
+        const Vec2 units = node.Instance->Sheet->Canvas.FromScreen(finger.Position);
+        Dispatch(node, {.Type = step, .Finger = finger.Id, .Position = units, .IsCancelled = isCancelled});
     };
     if (Node* const pressed = finger.Pressed.Get()) {
         SetPressed(*pressed, false);
-        tell(*pressed, Touching::Step::Up);
+        tell(*pressed, TouchEvent::Kind::Up);
         const auto isCovered = [&] {  // something may have opened under the finger
             const Node* const hit = HitTest(finger.Start);
-            return hit && hit->In->Outermost() != pressed->In->Outermost();
+            return hit && hit->Instance->Outermost() != pressed->Instance->Outermost();
         };
         const bool isUsable =
             finger.Pressed.Exists() && !(pressed->States & IsDisabled) && runtime.TakesInput(*pressed) && !isCovered();
         if (!isCancelled && finger.IsOver && isUsable) {
-            if (pressed->Used != Use::None) runtime.Sound(*pressed, 1);
-            tell(*pressed, Touching::Step::Click);
+            if (pressed->Control != ControlKind::None) runtime.Sound(*pressed, 1);
+            tell(*pressed, TouchEvent::Kind::Click);
             if (finger.Pressed.Exists()) runtime.Click(*pressed);
         }
     }
-    if (Node* const dragged = finger.Dragged.Get()) tell(*dragged, Touching::Step::EndDrag);
+    if (Node* const dragged = finger.Dragged.Get()) tell(*dragged, TouchEvent::Kind::EndDrag);
 }
 
 // Tracks the finger's recent velocity, with which a list coasts after release.
 void Touches::Step(float seconds) {
     if (seconds <= 0) return;
     for (const auto& finger : fingers) {
-        finger->Speed = Lerp(finger->Speed, finger->Moved / seconds, 0.5f);
-        finger->Moved = {};
+        finger->Speed = Lerp(finger->Speed, finger->Movement / seconds, 0.5f);
+        finger->Movement = {};
     }
 }
 
@@ -318,15 +323,17 @@ bool Touches::Wheel(Vec2 at, Vec2 notches) {
     Node* const taker = Around(hit, [&](const Node& node) { return node.HasListener || ScrollRange(node) != Vec2{}; });
     if (!taker) return hit != nullptr;
     if (taker->HasListener) {
-        Dispatch(*taker, {.Is = Touching::Step::Wheel, .At = taker->In->On->Owner.FromScreen(at), .Moved = notches});
+        Dispatch(*taker, {.Type = TouchEvent::Kind::Wheel,
+                          .Position = taker->Instance->Sheet->Canvas.FromScreen(at),
+                          .Movement = notches});
         return true;
     }
     // The vertical wheel also scrolls a horizontal list.
     const Vec2 range = ScrollRange(*taker), offset = taker->Scroll->Offset;
     const float across = range.Y > 0 ? -notches.X : -notches.X - notches.Y;
     taker->Scroll->Speed = {};
-    taker->Scroll->BarFor = Scrolling::BarSeconds;
-    runtime.Moving.Roll(*taker);
+    taker->Scroll->BarSecondsLeft = Scrolling::BarSeconds;
+    runtime.Animations.Roll(*taker);
     runtime.Scroll(*taker, {std::clamp(offset.X + across * UnitsPerNotch, 0.0f, range.X),
                             std::clamp(offset.Y - notches.Y * UnitsPerNotch, 0.0f, range.Y)});
     return true;
@@ -336,7 +343,7 @@ void Touches::DragFill(Node& node, Vec2 pixels) {
     const Rect bounds = BoundsOf(node);
     const float left = bounds.Min.X + static_cast<float>(node.Pad[0]),
                 right = bounds.Max.X - static_cast<float>(node.Pad[2]);
-    const float x = node.In->On->Owner.FromScreen(pixels).X;
+    const float x = node.Instance->Sheet->Canvas.FromScreen(pixels).X;
     runtime.MoveSlider(node, (x - left) / std::max(right - left, 1.0f));
 }
 

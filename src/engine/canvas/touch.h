@@ -12,7 +12,7 @@ namespace canvas {
 
 struct Finger {
     int Id = 0;
-    Vec2 Start, At;            // pixels
+    Vec2 Start, Position;      // pixels
     Widget Hit;                // the topmost widget under the press
     Widget Pressed;            // the nearest interactive widget at or above Hit
     Widget Dragged;            // the list or listener being dragged, once past the threshold
@@ -20,13 +20,13 @@ struct Finger {
     bool IsOnButton = false;   // it began on something that can be pressed
     bool IsOver = false;       // it is over Pressed
     bool IsDragging = false;   // also if nothing takes the drag
-    Vec2 Moved, Speed;         // the list's movement: units since the last frame, and units per second
+    Vec2 Movement, Speed;      // the list's movement: units since the last frame, and units per second
 };
 
 // The touch and click signals of one widget.
 struct TouchListener {
-    Widget What;
-    Signal<const Touching&> Touched;
+    Widget Target;
+    Signal<const TouchEvent&> Touched;
     Signal<const Act&> Clicked;
 };
 
@@ -61,7 +61,7 @@ private:
     void End(Finger& finger, bool isCancelled);
     void SetPressed(Node& node, bool pressed);
     float RestingScale(const Node& node) const;
-    void Dispatch(Node& node, const Touching& touching);
+    void Dispatch(Node& node, const TouchEvent& touch);
 
     Runtime& runtime;
     std::vector<std::shared_ptr<Finger>> fingers;  // shared, because a callback may release the finger being handled

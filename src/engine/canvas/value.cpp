@@ -5,14 +5,14 @@
 #include "base/records/fields.h"
 #include "engine/canvas/runtime.h"
 
-bool Shown::IsTrue() const {
-    switch (Is) {
+bool BoundValue::IsTrue() const {
+    switch (Type) {
         case Kind::Nothing:
             return false;
-        case Kind::Truth:
-        case Kind::Whole:
+        case Kind::Bool:
+        case Kind::Integer:
         case Kind::Span:
-            return Whole != 0;
+            return Integer != 0;
         case Kind::Number:
             return Number != 0;
         case Kind::Text:
@@ -21,7 +21,7 @@ bool Shown::IsTrue() const {
     return false;
 }
 
-void ValueBase::Send(Shown value) {
+void ValueBase::Send(BoundValue value) {
     if (instance) instance->SetValue(slot, std::move(value));
 }
 
@@ -34,11 +34,11 @@ void ListBase::Fill(int rows, Reader read) {
     count = rows;
     reader = std::move(read);
     canvas::Node* const node = list.Get();
-    canvas::Instance::Rows* const into = node ? node->In->RowsOf(*node) : nullptr;
-    if (into) node->In->Fill(*into, count, reader);
+    canvas::Instance::Rows* const into = node ? node->Instance->RowsOf(*node) : nullptr;
+    if (into) node->Instance->Fill(*into, count, reader);
 }
 
-bool ReadField(const Type& type, const void* record, std::string_view name, Shown& value) {
+bool ReadField(const Type& type, const void* record, std::string_view name, BoundValue& value) {
     const Field* const field = type.Find(name);
     if (!field) return false;
     const Type* is = &field->ValueType();
@@ -52,59 +52,59 @@ bool ReadField(const Type& type, const void* record, std::string_view name, Show
         is = &is->ElementType();
     }
     if (is == &TypeOf<TimeSpan>()) {
-        value = ToShown(*static_cast<const TimeSpan*>(at));
+        value = ToBoundValue(*static_cast<const TimeSpan*>(at));
         return true;
     }
     switch (is->Kind) {
         case Kind::Bool:
-            value = ToShown(*static_cast<const bool*>(at));
+            value = ToBoundValue(*static_cast<const bool*>(at));
             break;
         case Kind::Int:
-            value = {.Is = Shown::Kind::Whole, .Whole = is->Number(at)};
+            value = {.Type = BoundValue::Kind::Integer, .Integer = is->Number(at)};
             break;
         case Kind::Enum:
-            value = {.Is = Shown::Kind::Whole, .Whole = is->Number(at), .Text = ToText(*is, at)};
+            value = {.Type = BoundValue::Kind::Integer, .Integer = is->Number(at), .Text = ToText(*is, at)};
             break;
         case Kind::Float:
-            value = ToShown(*static_cast<const float*>(at));
+            value = ToBoundValue(*static_cast<const float*>(at));
             break;
         case Kind::Double:
-            value = ToShown(*static_cast<const double*>(at));
+            value = ToBoundValue(*static_cast<const double*>(at));
             break;
         default:
-            value = {.Is = Shown::Kind::Text, .Text = ToText(*is, at)};
+            value = {.Type = BoundValue::Kind::Text, .Text = ToText(*is, at)};
     }
     return true;
 }
 
 namespace canvas {
 
-void AddShown(std::string& text, const Shown& value, std::string_view format, std::string_view groupSeparator) {
+void AppendValue(std::string& text, const BoundValue& value, std::string_view format, std::string_view groupSeparator) {
     const auto formatted = [&](const TextValue& number) {
         return ReplaceAll(FormatValue(number, format), ",", groupSeparator);
     };
-    switch (value.Is) {
-        case Shown::Kind::Nothing:
+    switch (value.Type) {
+        case BoundValue::Kind::Nothing:
             break;
-        case Shown::Kind::Text:
+        case BoundValue::Kind::Text:
             text += value.Text;
             break;
-        case Shown::Kind::Span:
-            text += FormatValue(TimeSpan(value.Whole), format);
+        case BoundValue::Kind::Span:
+            text += FormatValue(TimeSpan(value.Integer), format);
             break;
-        case Shown::Kind::Number:
+        case BoundValue::Kind::Number:
             text += format.empty() ? ToText(static_cast<float>(value.Number)) : formatted(value.Number);
             break;
-        case Shown::Kind::Truth:
-            text += value.Whole ? "yes" : "no";
+        case BoundValue::Kind::Bool:
+            text += value.Integer ? "yes" : "no";
             break;
-        case Shown::Kind::Whole:
+        case BoundValue::Kind::Integer:
             if (!value.Text.empty() && format.empty()) {
                 text += value.Text;
             } else if (format.empty()) {
-                text += ToText(value.Whole);
+                text += ToText(value.Integer);
             } else {
-                text += formatted(value.Whole);
+                text += formatted(value.Integer);
             }
     }
 }

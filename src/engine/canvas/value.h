@@ -27,33 +27,34 @@
 struct Type;
 
 // A type-erased bound value. Kind::Nothing means unset: unlike 0 or "", it is not displayed.
-struct Shown {
-    enum class Kind : std::uint8_t { Nothing, Truth, Whole, Number, Text, Span };
+struct BoundValue {
+    enum class Kind : std::uint8_t { Nothing, Bool, Integer, Number, Text, Span };
 
-    Kind Is = Kind::Nothing;
-    std::int64_t Whole = 0;  // also for Truth, and the ticks of a time span
+    Kind Type = Kind::Nothing;
+    std::int64_t Integer = 0;  // also for Bool, and the ticks of a time span
     double Number = 0;
     std::string Text = {};  // also the name of an enumeration's value
 
     bool IsTrue() const;  // set and neither 0, "" nor false
-    friend bool operator==(const Shown&, const Shown&) = default;
+    friend bool operator==(const BoundValue&, const BoundValue&) = default;
 };
 
 template <class T>
-Shown ToShown(const T& value) {
+BoundValue ToBoundValue(const T& value) {
     if constexpr (std::same_as<T, bool>) {
-        return {.Is = Shown::Kind::Truth, .Whole = value};
+        return {.Type = BoundValue::Kind::Bool, .Integer = value};
     } else if constexpr (std::same_as<T, TimeSpan>) {
-        return {.Is = Shown::Kind::Span, .Whole = value.count()};
+        return {.Type = BoundValue::Kind::Span, .Integer = value.count()};
     } else if constexpr (std::is_enum_v<T>) {
-        return {
-            .Is = Shown::Kind::Whole, .Whole = static_cast<std::int64_t>(value), .Text = std::string(NameOf(value))};
+        return {.Type = BoundValue::Kind::Integer,
+                .Integer = static_cast<std::int64_t>(value),
+                .Text = std::string(NameOf(value))};
     } else if constexpr (std::integral<T>) {
-        return {.Is = Shown::Kind::Whole, .Whole = static_cast<std::int64_t>(value)};
+        return {.Type = BoundValue::Kind::Integer, .Integer = static_cast<std::int64_t>(value)};
     } else if constexpr (std::floating_point<T>) {
-        return {.Is = Shown::Kind::Number, .Number = value};
+        return {.Type = BoundValue::Kind::Number, .Number = value};
     } else {
-        return {.Is = Shown::Kind::Text, .Text = std::string(value)};
+        return {.Type = BoundValue::Kind::Text, .Text = std::string(value)};
     }
 }
 
@@ -64,13 +65,13 @@ public:
     ValueBase& operator=(const ValueBase&) = delete;
 
 protected:
-    void Send(Shown value);
+    void Send(BoundValue value);
 
 private:
     friend class View;
     friend struct canvas::Instance;
-    virtual void Take(const Shown&) {}  // receives the player's input from a switch, slider or text field
-    virtual Shown Read() const = 0;
+    virtual void Receive(const BoundValue&) {}  // receives the player's input from a switch, slider or text field
+    virtual BoundValue Read() const = 0;
 
     canvas::Instance* instance = nullptr;
     std::uint16_t slot = 0;
@@ -86,7 +87,7 @@ public:
         if (set && value == next) return *this;
         value = std::move(next);
         set = true;
-        Send(ToShown(value));
+        Send(ToBoundValue(value));
         return *this;
     }
     Value& operator+=(const T& more) { return *this = static_cast<T>(value + more); }
@@ -95,12 +96,12 @@ public:
     const T* operator->() const { return &value; }
 
 private:
-    Shown Read() const override { return set ? ToShown(value) : Shown{}; }
-    void Take(const Shown& from) override {
+    BoundValue Read() const override { return set ? ToBoundValue(value) : BoundValue{}; }
+    void Receive(const BoundValue& from) override {
         if constexpr (std::same_as<T, std::string>) {
             value = from.Text;
         } else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {
-            value = from.Is == Shown::Kind::Number ? static_cast<T>(from.Number) : static_cast<T>(from.Whole);
+            value = from.Type == BoundValue::Kind::Number ? static_cast<T>(from.Number) : static_cast<T>(from.Integer);
         }
         set = true;
     }
@@ -121,7 +122,7 @@ public:
     void Clear() { Fill(0, nullptr); }
 
     // Reads a field of a row's record into `value`. Returns false if there is no such field.
-    using Reader = std::function<bool(int row, std::string_view field, Shown& value)>;
+    using Reader = std::function<bool(int row, std::string_view field, BoundValue& value)>;
 
 protected:
     void Fill(int count, Reader read);
@@ -134,7 +135,7 @@ private:
     Reader reader;  // kept to refill the rows after a template reload
 };
 
-bool ReadField(const Type& type, const void* record, std::string_view field, Shown& value);
+bool ReadField(const Type& type, const void* record, std::string_view field, BoundValue& value);
 
 template <class T>
 const Type& TypeOf();  // code that calls List::Show must include base/records/fields.h
@@ -144,7 +145,7 @@ class List : public ListBase {
 public:
     void Show(std::vector<Record> next) {
         records = std::move(next);
-        Fill(static_cast<int>(records.size()), [this](int row, std::string_view field, Shown& value) {
+        Fill(static_cast<int>(records.size()), [this](int row, std::string_view field, BoundValue& value) {
             return ReadField(TypeOf<Record>(), &records[static_cast<std::size_t>(row)], field, value);
         });
     }
@@ -198,9 +199,9 @@ protected:
 
 // What the player did with a widget.
 struct Act {
-    Widget By;
+    ::Widget Widget;
     int Row = -1;  // its row in the innermost enclosing list
-    bool On = false;
+    bool IsOn = false;
     float Number = 0;
     std::string_view Text;
 };

@@ -7,15 +7,15 @@
 canvas::Instance& View::OwnInstance() const {
     canvas::Node* const node = root.Get();
     if (!node) Fail("{} is not on a canvas", ClassName());
-    return *node->In;
+    return *node->Instance;
 }
 
-std::string_view View::TemplateName() const { return OwnInstance().Made->Name; }
-Canvas& View::On() const { return OwnInstance().On->Owner; }
+std::string_view View::TemplateName() const { return OwnInstance().Prototype->Name; }
+Canvas& View::OwnCanvas() const { return OwnInstance().Sheet->Canvas; }
 
 Widget View::Find(std::string_view name) const {
     canvas::Instance& instance = OwnInstance();
-    const int node = instance.Made->FindNode(name);
+    const int node = instance.Prototype->FindNode(name);
     return node < 0 ? Widget() : Widget(&instance.Root[node]);
 }
 
@@ -23,7 +23,7 @@ Widget View::operator[](std::string_view name) const {
     const Widget found = Find(name);
     if (!found) {
         std::vector<std::string_view> names;
-        for (const canvas::NamedNode& named : OwnInstance().Made->Names) names.push_back(named.Name);
+        for (const canvas::NamedNode& named : OwnInstance().Prototype->Names) names.push_back(named.Name);
         Fail<KeyNotFound>("nothing in {} is called '{}'{}", TemplateName(), name, DidYouMean(name, names));
     }
     return found;
@@ -31,7 +31,7 @@ Widget View::operator[](std::string_view name) const {
 
 Widget View::FindFor(std::string_view operation) const {
     const canvas::Instance& instance = OwnInstance();
-    for (const canvas::EventRow& event : instance.Made->Events) {
+    for (const canvas::EventRow& event : instance.Prototype->Events) {
         canvas::Node& node = instance.Root[event.Node];
         const bool isThere = event.Node == 0 || node.TakesRoom();
         if (event.Operation == operation && isThere) return Widget(&node);
@@ -42,7 +42,7 @@ Widget View::FindFor(std::string_view operation) const {
 std::vector<View*> View::Parts() const {
     std::vector<View*> parts;
     for (const auto& part : OwnInstance().Parts) {
-        if (part) parts.push_back(part->Code.get());
+        if (part) parts.push_back(part->View.get());
     }
     return parts;
 }
@@ -51,18 +51,18 @@ void View::SetOn(bool on) {
     if (root) root.Show(on);
 }
 
-void View::Take(Pose to, std::function<void()> done, bool animated) {
-    OwnInstance().Of->TakePose(*this, to, std::move(done), animated);
+void View::TakePose(Pose to, std::function<void()> done, bool animated) {
+    OwnInstance().Runtime->TakePose(*this, to, std::move(done), animated);
 }
 
-void View::Drag(Pose from, Pose to, float way) { OwnInstance().Of->DragPose(*this, from, to, way); }
+void View::Drag(Pose from, Pose to, float way) { OwnInstance().Runtime->DragPose(*this, from, to, way); }
 
 void View::Close() {
     if (IsEnding() || pose == Pose::Away) return;
-    Take(Pose::Away, [this] { On().End(*this); });
+    TakePose(Pose::Away, [this] { OwnCanvas().End(*this); });
 }
 
 void View::PlayAnimation(std::string_view name) {
     canvas::Instance& instance = OwnInstance();
-    instance.Of->Moving.Play(instance, name);
+    instance.Runtime->Animations.Play(instance, name);
 }

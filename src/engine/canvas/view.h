@@ -29,7 +29,7 @@ public:
     virtual void OnRenewed() {}
 
     std::string_view TemplateName() const;
-    Canvas& On() const;
+    Canvas& OwnCanvas() const;
     Widget Root() const { return root; }
 
     // Finds a widget by name. If there is none, it throws an error that suggests the closest name.
@@ -50,7 +50,7 @@ public:
 
     // Plays the theme's transition to a pose (a popup springs up, a screen slides in), then calls `done`. A newer call
     // drops the callback of an older one. The view is switched on or off as the pose requires.
-    void Take(Pose pose, std::function<void()> done = {}, bool animated = true);
+    void TakePose(Pose pose, std::function<void()> done = {}, bool animated = true);
     Pose CurrentPose() const { return pose; }
     bool IsMoving() const { return isMoving; }  // whether the transition to the current pose is running
     bool TakesInput() const { return pose == Pose::Shown && !isMoving; }

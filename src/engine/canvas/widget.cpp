@@ -27,7 +27,7 @@ Rect BoundsOf(const Node& node) {
 
 }  // namespace canvas
 
-static Runtime& Of(Node& node) { return *node.In->Of; }
+static Runtime& Of(Node& node) { return *node.Instance->Runtime; }
 
 Widget::Widget(Node* node) : node(node), serial(node ? node->Serial : 0) {}
 
@@ -36,8 +36,8 @@ bool Widget::Exists() const { return Get() != nullptr; }
 
 std::string_view Widget::Name() const {
     const Node* at = Get();
-    if (!at || !at->In->Made) return {};
-    for (const canvas::NamedNode& named : at->In->Made->Names) {
+    if (!at || !at->Instance->Prototype) return {};
+    for (const canvas::NamedNode& named : at->Instance->Prototype->Names) {
         if (named.Node == at->Number) return named.Name;
     }
     return {};
@@ -50,8 +50,8 @@ Scope* LifeOf(const Widget& widget) {
 
 View* Widget::Owner() const {
     const Node* at = Get();
-    for (canvas::Instance* in = at ? at->In : nullptr; in; in = in->Outer) {
-        if (in->Code) return in->Code.get();
+    for (canvas::Instance* in = at ? at->Instance : nullptr; in; in = in->Outer) {
+        if (in->View) return in->View.get();
     }
     return nullptr;
 }
@@ -90,7 +90,7 @@ Widget Widget::Find(std::string_view name) const {
 
 // A button's text is that of the label in it.
 static Node* LabelIn(Node& node) {
-    if (node.Arranged == canvas::Arrange::Leaf) return node.LetterSize > 0 ? &node : nullptr;
+    if (node.Layout == canvas::LayoutKind::Leaf) return node.LetterSize > 0 ? &node : nullptr;
     for (Node* child = node.First(); child; child = child->Next()) {
         if (Node* label = LabelIn(*child)) return label;
     }
@@ -98,7 +98,7 @@ static Node* LabelIn(Node& node) {
 }
 
 static Node* PictureIn(Node& node) {
-    if (node.Arranged == canvas::Arrange::Leaf) return node.LetterSize > 0 ? nullptr : &node;
+    if (node.Layout == canvas::LayoutKind::Leaf) return node.LetterSize > 0 ? nullptr : &node;
     for (Node* child = node.First(); child; child = child->Next()) {
         if (Node* picture = PictureIn(*child)) return picture;
     }
@@ -116,7 +116,7 @@ void Widget::SetKey(std::string_view key) const {
     Node* label = Get() ? LabelIn(*Get()) : nullptr;
     if (!label) return;
     Runtime& runtime = Of(*label);
-    const std::string shown = runtime.Templates->ShownText({canvas::Given::Form::Key, std::string(key)});
+    const std::string shown = runtime.Templates->ShownText({canvas::WrittenValue::Kind::Key, std::string(key)});
     canvas::Release(label->Text);
     label->Text = canvas::MakeNodeText(shown);
     label->Text->Key = key;
@@ -133,7 +133,7 @@ void Widget::SetPicture(std::string_view name) const {
     if (!picture) return;
     Runtime& runtime = Of(*picture);
     const ::Picture* found = name.empty() ? nullptr : runtime.AllPictures.Find(name);
-    runtime.SetField(*picture, canvas::FieldNumber("picture"), canvas::SettingOf(found));
+    runtime.SetField(*picture, canvas::FieldNumber("picture"), canvas::FieldValueOf(found));
 }
 
 std::string_view Widget::Picture() const {
@@ -144,9 +144,9 @@ std::string_view Widget::Picture() const {
 void Widget::SetLook(std::string_view look) const {
     Node* at = Get();
     if (!at) return;
-    const auto& variations = at->In->Made->Variations;
+    const auto& variations = at->Instance->Prototype->Variations;
     for (std::size_t i = 0; i < variations.size(); ++i) {
-        if (variations[i].Node == at->Number) return at->In->Choose(i, look);
+        if (variations[i].Node == at->Number) return at->Instance->ChooseLook(i, look);
     }
     Fail("'{}' has no looks to choose from: say look=... in its template", Name());
 }
@@ -160,7 +160,7 @@ static void Change(Node* node, T Node::* member, T value) {
     Of(*node).Changed(*node);
 }
 
-void Widget::SetTint(Color tint) const { Change(Get(), &Node::Tint, canvas::Tone::Of(tint)); }
+void Widget::SetTint(Color tint) const { Change(Get(), &Node::Tint, canvas::ColorRef::Of(tint)); }
 void Widget::SetAlpha(float alpha) const { Change(Get(), &Node::Alpha, alpha); }
 void Widget::SetShift(Vec2 shift) const { Change(Get(), &Node::Shift, shift); }
 void Widget::SetScale(Vec2 scale) const { Change(Get(), &Node::Scale, scale); }
@@ -169,7 +169,7 @@ void Widget::SetTurn(float degrees) const { Change(Get(), &Node::Turn, degrees);
 Color Widget::Tint() const {
     const Node* at = Get();
     if (!at || !at->Tint.IsSet()) return {};
-    return at->Tint.IsNamed() ? at->In->Of->Look.ColorOf(at->Tint.Number()) : Color::FromHex(at->Tint.Bits);
+    return at->Tint.IsNamed() ? at->Instance->Runtime->Theme.ColorOf(at->Tint.Number()) : Color::FromHex(at->Tint.Bits);
 }
 float Widget::Alpha() const { return Get() ? Get()->Alpha : 0; }
 Vec2 Widget::Shift() const { return Get() ? Get()->Shift : Vec2{}; }
@@ -213,7 +213,7 @@ Rect Widget::Bounds() const { return Get() ? canvas::BoundsOf(*Get()) : Rect{}; 
 Vec2 Widget::ShiftTo(Vec2 point, Vec2 part) const {
     Node* at = Get();
     if (!at) return {};
-    Of(*at).Place(*at->In->On);
+    Of(*at).Place(*at->Instance->Sheet);
     return point - canvas::UnshiftedCornerOf(*at) - Vec2{part.X * at->Width, (part.Y - 1) * at->Height};
 }
 
@@ -270,7 +270,7 @@ Vec2 Widget::ScrollFor(Widget inside, Vec2 part) const {
             range.Y > 0 ? 1 - std::clamp(up / range.Y, 0.0f, 1.0f) : 0};
 }
 
-Signal<const Touching&>& Widget::Touched() const {
+Signal<const TouchEvent&>& Widget::Touched() const {
     Node* at = Get();
     if (!at) Fail("a widget that is gone feels no fingers");
     at->HasListener = true;
@@ -280,7 +280,7 @@ Signal<const Touching&>& Widget::Touched() const {
 Signal<const Act&>& Widget::Clicked() const {
     Node* at = Get();
     if (!at) Fail("a widget that is gone cannot be clicked");
-    if (at->Used == canvas::Use::None) at->Used = canvas::Use::Press;
+    if (at->Control == canvas::ControlKind::None) at->Control = canvas::ControlKind::Button;
     return Of(*at).TouchInput.ListenTo(*at).Clicked;
 }
 
@@ -297,9 +297,9 @@ std::string Widget::LinkAt(Vec2 place) const {
 
 static canvas::Effects* EffectsOf(Node* node) {
     if (!node) return nullptr;
-    if (!node->Special) node->Special = new canvas::Effects;
+    if (!node->Effects) node->Effects = new canvas::Effects;
     Of(*node).Changed(*node);
-    return node->Special;
+    return node->Effects;
 }
 
 void Widget::SetGrey(float grey) const {
@@ -328,7 +328,7 @@ void Widget::SetGradient(const Gradient* gradient, float degrees) const {
 }
 void Widget::SetHole(const Rect& hole, float radius, float softness) const {
     const Node* at = Get();
-    const canvas::Effects* before = at ? at->Special : nullptr;
+    const canvas::Effects* before = at ? at->Effects : nullptr;
     if (!at || (before && before->Hole == hole && before->HoleRadius == radius && before->HoleSoftness == softness))
         return;
     canvas::Effects& effects = *EffectsOf(Get());
@@ -338,6 +338,6 @@ void Widget::SetHole(const Rect& hole, float radius, float softness) const {
 }
 void Widget::SetQuads(std::span<const Quad> quads) const {
     const Node* at = Get();
-    if (!at || (quads.empty() && (!at->Special || at->Special->Quads.empty()))) return;
+    if (!at || (quads.empty() && (!at->Effects || at->Effects->Quads.empty()))) return;
     EffectsOf(Get())->Quads.assign(quads.begin(), quads.end());
 }

@@ -21,11 +21,11 @@ struct Gradient;
 struct Quad;
 
 // A touch event on a widget. A widget with a listener consumes all of them, so its ancestors get none.
-struct Touching {
-    enum class Step { Down, Up, Click, Exit, BeginDrag, Drag, EndDrag, Wheel };
-    Step Is = Step::Down;
+struct TouchEvent {
+    enum class Kind { Down, Up, Click, Exit, BeginDrag, Drag, EndDrag, Wheel };
+    Kind Type = Kind::Down;
     int Finger = 0;
-    Vec2 At, Moved;            // in canvas units; BeginDrag has the movement since the press, Wheel has notches
+    Vec2 Position, Movement;   // in canvas units; BeginDrag has the movement since the press, Wheel has notches
     bool IsCancelled = false;  // of Up and EndDrag: the touch was interrupted, for example by a call
 };
 
@@ -108,7 +108,7 @@ public:
 
     // --- touches. Listening to Clicked makes the widget a button; listening to Touched keeps its touches from a list.
     Signal<const Act&>& Clicked() const;
-    Signal<const Touching&>& Touched() const;
+    Signal<const TouchEvent&>& Touched() const;
     std::string LinkAt(Vec2 place) const;  // the id of the <link="id"> at this canvas position, or empty
 
     canvas::Node* Get() const;  // internal to the canvas; null once destroyed

@@ -11,7 +11,7 @@ namespace canvas {
 
 void Writing::Start(Node& field) {
     constexpr double DoubleClickSeconds = 0.5;
-    const double lastClick = std::exchange(clickTime, runtime.Time.UnscaledTime());
+    const double lastClick = std::exchange(clickTime, runtime.Clock.UnscaledTime());
     isAllSelected = Field() == &field && clickTime - lastClick < DoubleClickSeconds;
     writing = Widget(&field);
     const Node* label = runtime.LabelOf(field);
@@ -31,7 +31,7 @@ void Writing::Stop() {
     const Node* label = runtime.LabelOf(*field);
     // copied: the operation may change it
     const std::string written = label && label->Text ? label->Text->Text : std::string();
-    runtime.Run(*field, {.By = Widget(field), .Text = written});
+    runtime.Run(*field, {.Widget = Widget(field), .Text = written});
 }
 
 void Writing::Step() {
@@ -46,9 +46,9 @@ void Writing::ShowKeyboard(bool shown) {
 
 void Writing::Rewrite(const std::string& text) {
     Node& field = *Field();
-    runtime.ShowValue(field, ToShown(text));
+    runtime.ShowValue(field, ToBoundValue(text));
     runtime.Changed(field);
-    runtime.TakeValue(field, ToShown(text));
+    runtime.TakeValue(field, ToBoundValue(text));
 }
 
 void Writing::Type(std::string_view text) {
@@ -62,7 +62,7 @@ void Writing::Type(std::string_view text) {
         const std::string letter(text.begin(), std::find_if_not(text.begin() + 1, text.end(), ContinuesLetter));
         text.remove_prefix(letter.size());
         if (!runtime.AllFonts.CanShow(letter)) continue;  // such as an emoji
-        if (field->MostLetters > 0 && count++ >= field->MostLetters) break;
+        if (field->MaxLetters > 0 && count++ >= field->MaxLetters) break;
         written.insert(end, letter);
         end += letter.size();
     }

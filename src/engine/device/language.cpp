@@ -4,7 +4,7 @@ namespace {
 
 struct LanguageRow {
     std::string_view Locale;  // a prefix; the first matching row wins
-    Language Is;
+    ::Language Language;
 };
 
 constexpr LanguageRow LanguageRows[] = {
@@ -63,7 +63,8 @@ constexpr LanguageRow LanguageRows[] = {
 Language LanguageOf(std::string_view locale) {
     const std::string_view code = locale.substr(0, locale.find_first_of("_.@"));
     for (const LanguageRow& row : LanguageRows) {
-        if (row.Locale == code || (row.Locale.size() > code.size() && locale.starts_with(row.Locale))) return row.Is;
+        if (row.Locale == code || (row.Locale.size() > code.size() && locale.starts_with(row.Locale)))
+            return row.Language;
     }
     return Language::Unknown;
 }

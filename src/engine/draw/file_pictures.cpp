@@ -124,11 +124,11 @@ Vec2 ToVec2(int x, int y) { return {static_cast<float>(x), static_cast<float>(y)
 Picture::Piece PieceOf(const AtlasPiece& piece, int pictureHeight, int firstLayer) {
     const auto steps = [](int pixels) { return static_cast<std::uint16_t>(pixels * UvSteps); };
     const Vec2 corner = ToVec2(piece.Left, pictureHeight - piece.Top - piece.Height);
-    return {.On = {.U0 = steps(piece.X),
-                   .V0 = steps(piece.Y),
-                   .U1 = steps(piece.X + piece.Width),
-                   .V1 = steps(piece.Y + piece.Height),
-                   .Layer = static_cast<std::uint8_t>(firstLayer + piece.Page)},
+    return {.Area = {.U0 = steps(piece.X),
+                     .V0 = steps(piece.Y),
+                     .U1 = steps(piece.X + piece.Width),
+                     .V1 = steps(piece.Y + piece.Height),
+                     .Layer = static_cast<std::uint8_t>(firstLayer + piece.Page)},
             .Part = {corner, corner + ToVec2(piece.Width, piece.Height)}};
 }
 

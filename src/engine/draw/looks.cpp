@@ -146,7 +146,7 @@ void AddVeil(std::vector<Quad>& quads, const Picture& white, const Rect& hole, f
     const Rect corners = hole.Grown(-radius);
     const Vec2 centres[] = {corners.Max, {corners.Min.X, corners.Max.Y}, corners.Min, {corners.Max.X, corners.Min.Y}};
 
-    const PageRect on = white.On.Use();
+    const PageRect on = white.Area.Use();
     const Vertex full{.U = static_cast<std::uint16_t>((on.U0 + on.U1) / 2),
                       .V = static_cast<std::uint16_t>((on.V0 + on.V1) / 2),
                       .Layer = on.Layer,

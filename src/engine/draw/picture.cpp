@@ -34,7 +34,7 @@ namespace {
 
 constexpr int OwnSize = 64;  // the size of the placeholder picture
 
-PageRect On(CachedPage* page, int x, int y, int width, int height) {
+PageRect AreaOn(CachedPage* page, int x, int y, int width, int height) {
     if (x < 0 || y < 0 || width < 0 || height < 0 || width > PageSize - x || height > PageSize - y) {
         Fail("{} x {} pixels at {}, {} lie outside their page", width, height, x, y);
     }
@@ -62,11 +62,11 @@ Picture FromAtlas(AtlasPicture& from, std::deque<CachedPage>& pages) {
     p.Stretches = from.Slice.size() == 4;
     const Vec2 middle = Rect{{p.Margin.Left, p.Margin.Bottom}, p.Size - Vec2{p.Margin.Right, p.Margin.Top}}.Centre();
     p.Pivot = from.Pivot.size() == 2 ? Vec2{from.Pivot[0], height - from.Pivot[1]} * unit : middle;
-    if (from.Pieces.empty()) p.On = On(page(from.Page), from.X, from.Y, from.Width, from.Height);
+    if (from.Pieces.empty()) p.Area = AreaOn(page(from.Page), from.X, from.Y, from.Width, from.Height);
     for (const AtlasPiece& piece : from.Pieces) {
         const Vec2 corner{static_cast<float>(piece.Left), height - static_cast<float>(piece.Top + piece.Height)};
         const Vec2 size{static_cast<float>(piece.Width), static_cast<float>(piece.Height)};
-        p.Pieces.push_back({On(page(piece.Page), piece.X, piece.Y, piece.Width, piece.Height),
+        p.Pieces.push_back({AreaOn(page(piece.Page), piece.X, piece.Y, piece.Width, piece.Height),
                             {corner * unit, (corner + size) * unit}});
     }
     return p;
@@ -86,8 +86,8 @@ PageRect PageRect::Use() const {
 }
 
 void Picture::Prefetch() const {
-    if (On.Page) On.Page->Prefetch();
-    for (const Piece& piece : Pieces) piece.On.Page->Prefetch();
+    if (Area.Page) Area.Page->Prefetch();
+    for (const Piece& piece : Pieces) piece.Area.Page->Prefetch();
 }
 
 Pictures::Pictures(Pages& pages, std::filesystem::path folder)
@@ -97,13 +97,13 @@ Pictures::Pictures(Pages& pages, std::filesystem::path folder)
     white->Name = "white";
     white->Size = {4, 4};
     white->Pivot = {2, 2};
-    white->On = On(nullptr, OwnSize + 4, 4, 4, 4);
+    white->Area = AreaOn(nullptr, OwnSize + 4, 4, 4, 4);
     missing = std::make_unique<Picture>();
     missing->Size = {OwnSize, OwnSize};
     missing->Pivot = missing->Size * 0.5f;
-    missing->On = On(nullptr, 0, 0, OwnSize, OwnSize);
+    missing->Area = AreaOn(nullptr, 0, 0, OwnSize, OwnSize);
     missing->Missing = true;
-    white->On.Layer = missing->On.Layer = static_cast<std::uint8_t>(ownLayer);
+    white->Area.Layer = missing->Area.Layer = static_cast<std::uint8_t>(ownLayer);
 
     if (PageStore* store = pages.Store()) {
         // A pink and white checkerboard with a white patch beside it, at all mipmap levels.

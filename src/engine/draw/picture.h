@@ -35,15 +35,15 @@ struct PageRect {
 // A unit is one unit of the canvas and a hundredth of a world unit, so a picture has its natural size in both.
 struct Picture {
     struct Piece {
-        PageRect On;
+        PageRect Area;
         Rect Part;  // in units, from the picture's lower left corner
     };
 
     std::string Name;
     Vec2 Size;   // in units, including the margin
     Vec2 Pivot;  // the anchor point, in units from the lower left corner
-    PageRect On;
-    std::vector<Piece> Pieces;  // filled instead of On where it is larger than a page, as grounds are
+    PageRect Area;
+    std::vector<Piece> Pieces;  // filled instead of Area where it is larger than a page, as grounds are
     Sides Slice;                // the nine-slice borders
     Sides Margin;               // how far it extends beyond the widget, as for shadows; may be negative
     Sides Inset;                // the padding from the widget's rectangle to its text

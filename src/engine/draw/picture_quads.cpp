@@ -52,7 +52,7 @@ void AddPicture(std::vector<Quad>& quads, const Picture& picture, const Rect& wi
     const Vec2 own = picture.WidgetSize();
     if (own.X <= 0 || own.Y <= 0) return;
     const Sides& slice = picture.Slice;
-    const PageRect& on = picture.On;
+    const PageRect& on = picture.Area;
     if (picture.Stretches) {
         const bool inWidthOnly = slice.Top == 0 && slice.Bottom == 0;
         const float scale = inWidthOnly ? widget.Height() / own.Y : 1;
@@ -65,17 +65,17 @@ void AddPicture(std::vector<Quad>& quads, const Picture& picture, const Rect& wi
     const Rect box = Around(widget, picture.Margin, scale);
     if (picture.Pieces.empty()) quads.push_back(Box(box, on, tint));
     for (const Picture::Piece& piece : picture.Pieces) {
-        quads.push_back(Box({box.Min + piece.Part.Min * scale, box.Min + piece.Part.Max * scale}, piece.On, tint));
+        quads.push_back(Box({box.Min + piece.Part.Min * scale, box.Min + piece.Part.Max * scale}, piece.Area, tint));
     }
 }
 
 void AddRounded(std::vector<Quad>& quads, const Picture& picture, const Rect& box, float radius, Tint tint) {
     radius = std::min({radius, box.Width() / 2, box.Height() / 2});
     if (radius <= 0) {
-        quads.push_back(Box(box, picture.On, tint));
+        quads.push_back(Box(box, picture.Area, tint));
         return;
     }
-    const PageRect& on = picture.On;
+    const PageRect& on = picture.Area;
     const std::size_t first = quads.size();
     AddNine(quads, Across(box.Min.X, box.Max.X, radius, radius, box.Width(), 1, on.U0, on.U1),
             Across(box.Min.Y, box.Max.Y, radius, radius, box.Height(), 1, on.V1, on.V0), on, tint);
@@ -93,7 +93,7 @@ void AddRadial(std::vector<Quad>& quads, const Picture& picture, const Rect& wid
     if (filled <= 0) return;
     const Vec2 own = picture.WidgetSize();
     const Rect box = Around(widget, picture.Margin, {widget.Width() / own.X, widget.Height() / own.Y});
-    const PageRect on = picture.On.Use();
+    const PageRect on = picture.Area.Use();
     const Quad whole = Box(box, on, tint);
     const Vec2 centre = box.Centre(), half = box.Size() * 0.5f;
 

@@ -216,7 +216,7 @@ TEST(Pictures, LoosePagesShareLayersAndAreSweptOnlyWhenThatCanHelp) {
             pictures.BeginFrame();
             std::set<std::array<int, 3>> places;
             for (int i = 0; i < count; ++i) {
-                const PageRect on = pictures.Find(std::to_string(i))->On.Use();
+                const PageRect on = pictures.Find(std::to_string(i))->Area.Use();
                 places.insert({on.Layer, on.U0, on.V0});
             }
             EXPECT_EQ(std::ssize(places), count);
@@ -250,7 +250,7 @@ TEST(Pictures, ASweepLeavesPicturesInPlaceUnlessThatWastesLayers) {
         pictures.BeginFrame();
         Places places;
         for (int i = 0; i < Count; i += step) {
-            const PageRect on = pictures.Find(std::to_string(i))->On.Use();
+            const PageRect on = pictures.Find(std::to_string(i))->Area.Use();
             places.push_back({on.Layer, on.U0, on.V0});
         }
         pictures.PrepareToDraw();

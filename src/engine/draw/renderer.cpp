@@ -476,7 +476,7 @@ void Renderer::DrawDaylight(const Daylight& light) {
     const auto& stops = light.Stops;
     glUseProgram(program);
     glUniform4f(at("shape"), light.Centre.X, light.Centre.Y, 1 / light.Radius, 0);
-    glUniform3f(at("stops"), stops[0].At, stops[1].At, stops[2].At);
+    glUniform3f(at("stops"), stops[0].Position, stops[1].Position, stops[2].Position);
     const char* names[] = {"first", "second", "third"};
     for (int i = 0; i < 3; ++i) {
         const Color& c = stops[i].Color;

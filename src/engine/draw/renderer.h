@@ -46,7 +46,7 @@ Affine Eye(const Rect& seen);
 // size, from its upper left corner.
 struct Daylight {
     struct Stop {
-        float At = 0;
+        float Position = 0;
         ::Color Color;
     };
     Vec2 Centre;

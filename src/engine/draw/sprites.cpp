@@ -228,7 +228,7 @@ void SpriteList::Write(std::uint32_t slot) {
     if (stretched || !picture.Pieces.empty()) return WriteMany(slot);
     if (care[slot] == Care::Many) many.erase(slot);
     care[slot] = sprite.Masking == Masking::None && !HasOutline(sprite) ? Care::Plain : Care::Special;
-    WriteLook(quads[slot], picture.On, sprite);
+    WriteLook(quads[slot], picture.Area, sprite);
     parts[slot] = AroundPivot({{}, picture.Size}, sprite);
     PlaceQuad(slot);
     WriteDensity(quads[slot]);
@@ -260,7 +260,7 @@ void SpriteList::WriteMany(std::uint32_t slot) {
             }
         }
     }
-    for (const Picture::Piece& piece : picture.Pieces) add(piece.Part, piece.On);
+    for (const Picture::Piece& piece : picture.Pieces) add(piece.Part, piece.Area);
     care[slot] = Care::Many;
     bounds[slot] = BoundsOf(all).Grown(std::max(sprite.Outline, 0.0f));
     for (Quad& quad : all) WriteDensity(quad);

@@ -10,7 +10,7 @@ namespace {
 
 struct Option {
     std::string_view Name, Value;  // without a value it is a switch
-    std::string_view Does;
+    std::string_view Description;
     void (*Take)(CommandLine&, std::string_view value);
 };
 
@@ -50,7 +50,7 @@ constexpr Option Options[] = {
 std::string CommandLineHelp() {
     std::string help = "trovara, a game of hidden things\nusage: trovara [option]...\n";
     for (const Option& option : Options) {
-        help += fmt::format("  {:<21} {}\n", fmt::format("{} {}", option.Name, option.Value), option.Does);
+        help += fmt::format("  {:<21} {}\n", fmt::format("{} {}", option.Name, option.Value), option.Description);
     }
     return help;
 }

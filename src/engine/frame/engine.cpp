@@ -43,8 +43,8 @@ using SteadyClock = std::chrono::steady_clock;
 constexpr DateTime ScriptedStart = std::chrono::sys_days(std::chrono::year(2027) / 1 / 1) + std::chrono::hours(9);
 
 std::unique_ptr<Renderer> OpenRenderer(const EngineOptions& options, Pages& pages) {
-    if (options.Shows == EngineOptions::View::Nothing) return nullptr;
-    const bool opensWindow = options.Shows == EngineOptions::View::Window;
+    if (options.Output == EngineOptions::OutputKind::Nothing) return nullptr;
+    const bool opensWindow = options.Output == EngineOptions::OutputKind::Window;
     if (opensWindow && !Window::HasDisplay()) {
         Fail("there is no display here; --script FILE --headless plays without one");
     }
@@ -54,12 +54,12 @@ std::unique_ptr<Renderer> OpenRenderer(const EngineOptions& options, Pages& page
 }
 
 bool IsPlayedByHand(const EngineOptions& options) {
-    return options.Shows == EngineOptions::View::Window && !options.Scripted;
+    return options.Output == EngineOptions::OutputKind::Window && !options.Scripted;
 }
 
 Window::Options WindowOptions(const EngineOptions& options) {
     const bool isKept = IsPlayedByHand(options) && !options.IsDesktopTool;
-    return {.Icon = options.Folders.Made / "icon.png",
+    return {.Icon = options.Folders.Generated / "icon.png",
             .Kept = isKept ? options.Folders.Data / "window.json" : std::filesystem::path(),
             .IsDesktopTool = options.IsDesktopTool};
 }
@@ -96,9 +96,9 @@ struct Engine::State {
     Provided<Pages> ThePages;
     const std::unique_ptr<Renderer> TheRenderer;  // absent when nothing is drawn
     std::optional<Provide<Renderer>> RendererHere;
-    Provided<Pictures> ThePictures{ThePages, Options.Folders.Made / "atlas"};
-    Provided<Fonts> TheFonts{ThePages, Options.Folders.Made / "fonts"};
-    Provided<Audio> TheAudio{Options.Folders.Made / "sounds",
+    Provided<Pictures> ThePictures{ThePages, Options.Folders.Generated / "atlas"};
+    Provided<Fonts> TheFonts{ThePages, Options.Folders.Generated / "fonts"};
+    Provided<Audio> TheAudio{Options.Folders.Generated / "sounds",
                              IsPlayedByHand(Options) ? Audio::Output::Speakers : Audio::Output::Frames};
     AudioSource ScreenSounds;
     Provided<Store> TheStore{Options.Folders.Data.string()};

@@ -12,14 +12,14 @@
 #include "engine/frame/folders.h"
 
 struct EngineOptions {
-    enum class View {
+    enum class OutputKind {
         Window,
         Pictures,  // draws only when a screenshot is requested
         Nothing,
     };
 
     ::Folders Folders;
-    View Shows = View::Window;
+    OutputKind Output = OutputKind::Window;
     // Makes runs deterministic: every frame counts as 1/60 of a second and waits for pending loads, and the screen has
     // a fixed size.
     bool Scripted = false;

@@ -37,8 +37,9 @@ class EngineTest : public testing::Test {
 protected:
     EngineTest() { told.clear(); }
     EngineOptions Options(bool scripted) {
-        return {
-            .Folders = {folder, folder, folder / "data"}, .Shows = EngineOptions::View::Nothing, .Scripted = scripted};
+        return {.Folders = {folder, folder, folder / "data"},
+                .Output = EngineOptions::OutputKind::Nothing,
+                .Scripted = scripted};
     }
     const TemporaryFolder made;
     const std::filesystem::path folder = made.Path;

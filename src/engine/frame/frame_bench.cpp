@@ -34,8 +34,9 @@ public:
         parts << "grid Parts columns=40 gap=2\n";
         for (int i = 0; i < InterfaceParts; ++i) parts << "  stack height=20 tint=marigold\n";
         parts.close();
-        engine.emplace(EngineOptions{
-            .Folders = {folder, folder, folder / "data"}, .Shows = EngineOptions::View::Nothing, .Scripted = true});
+        engine.emplace(EngineOptions{.Folders = {folder, folder, folder / "data"},
+                                     .Output = EngineOptions::OutputKind::Nothing,
+                                     .Scripted = true});
 
         camera = &The<Objects>().New("camera");
         camera->Add<Camera>();

@@ -135,7 +135,8 @@ void Window::Open() {
     }
     SDL_SetWindowSize(window, static_cast<int>(place.Size.X), static_cast<int>(place.Size.Y));
     // Before the window is shown, it has no borders yet, so this is the place of its upper left border.
-    if (!usable.empty()) SDL_SetWindowPosition(window, static_cast<int>(place.At.X), static_cast<int>(place.At.Y));
+    if (!usable.empty())
+        SDL_SetWindowPosition(window, static_cast<int>(place.Corner.X), static_cast<int>(place.Corner.Y));
     SDL_ShowWindow(window);
     if (place.IsMaximised) SDL_MaximizeWindow(window);
     if (place.IsFullScreen) SwitchFullScreen();
@@ -162,7 +163,7 @@ void Window::KeepPlace() {
         SDL_GetWindowPosition(window, &x, &y);
         SDL_GetWindowSize(window, &width, &height);
         SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
-        now.At = {static_cast<float>(x - left), static_cast<float>(y - top)};
+        now.Corner = {static_cast<float>(x - left), static_cast<float>(y - top)};
         now.Size = {static_cast<float>(width), static_cast<float>(height)};
     }
     if (std::exchange(place, now) == now || options.Kept.empty()) return;

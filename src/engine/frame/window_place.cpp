@@ -22,7 +22,7 @@ WindowPlace InMiddleOf(const Rect& usable, Vec2 size) {
     const Vec2 fitting = size * std::min({room.X / size.X, room.Y / size.Y, 1.0f});
     const Vec2 whole{std::floor(fitting.X), std::floor(fitting.Y)};
     const Vec2 left = usable.Size() - whole;
-    return {.At = usable.Min + Vec2{std::floor(left.X / 2), std::floor((left.Y - TitleBar) / 2)}, .Size = whole};
+    return {.Corner = usable.Min + Vec2{std::floor(left.X / 2), std::floor((left.Y - TitleBar) / 2)}, .Size = whole};
 }
 
 WindowPlace FirstPlace(const Rect& usable, Vec2 screen) {
@@ -35,10 +35,10 @@ WindowPlace FirstPlace(const Rect& usable, Vec2 screen) {
 
 WindowPlace KeptOnScreens(const WindowPlace& place, std::span<const Rect> usable) {
     if (usable.empty()) return place;
-    const Rect all{place.At, place.At + place.Size};
+    const Rect all{place.Corner, place.Corner + place.Size};
     const Rect& nearest =
         *std::ranges::max_element(usable, {}, [&](const Rect& screen) { return SharedArea(all, screen); });
-    const Rect titleBar{place.At, place.At + Vec2{place.Size.X, TitleBar}};
+    const Rect titleBar{place.Corner, place.Corner + Vec2{place.Size.X, TitleBar}};
     const bool canBeMoved = titleBar.Overlaps(nearest) && titleBar.Common(nearest).Width() >= LeastHandle;
     const Vec2 room = nearest.Size();
     if (canBeMoved && place.Size.X <= room.X && place.Size.Y <= room.Y) return place;

@@ -8,13 +8,13 @@
 
 struct WindowPlace {
     // While it is neither maximised nor full screen: the corner of its title bar, and the size below that.
-    Vec2 At, Size;
+    Vec2 Corner, Size;
     bool IsMaximised = false, IsFullScreen = false;
     friend bool operator==(const WindowPlace&, const WindowPlace&) = default;
 };
 template <class F>
 void Fields(F& f, WindowPlace& p) {
-    f("At", p.At);
+    f("At", p.Corner);
     f("Size", p.Size);
     f("IsMaximised", p.IsMaximised);
     f("IsFullScreen", p.IsFullScreen);

@@ -26,7 +26,8 @@ TEST(WindowPlace, TheFirstWindowFitsTheScreen) {
 
 TEST(WindowPlace, AKeptPlaceStaysWithinReach) {
     const Rect left{{0, 0}, {1920, 1040}}, right{{1920, 0}, {4480, 1400}};
-    const WindowPlace onRight{.At = {2500, 100}, .Size = {1800, 1100}}, across{.At = {1500, 60}, .Size = {1000, 700}};
+    const WindowPlace onRight{.Corner = {2500, 100}, .Size = {1800, 1100}},
+        across{.Corner = {1500, 60}, .Size = {1000, 700}};
     EXPECT_EQ(KeptOnScreens(onRight, std::vector{left, right}), onRight);
     EXPECT_EQ(KeptOnScreens(across, std::vector{left, right}), across);
     EXPECT_EQ(KeptOnScreens(onRight, {}), onRight) << "nobody knows the screens";
@@ -37,15 +38,15 @@ TEST(WindowPlace, AKeptPlaceStaysWithinReach) {
     };
     const Case lost[] = {
         {"the second screen is gone", onRight},
-        {"its title bar is above the screen", {.At = {300, -200}, .Size = {900, 600}}},
-        {"only its corner is left", {.At = {1880, 500}, .Size = {900, 600}}},
-        {"it is larger than the screen", {.At = {0, 40}, .Size = {3000, 2000}}},
+        {"its title bar is above the screen", {.Corner = {300, -200}, .Size = {900, 600}}},
+        {"only its corner is left", {.Corner = {1880, 500}, .Size = {900, 600}}},
+        {"it is larger than the screen", {.Corner = {0, 40}, .Size = {3000, 2000}}},
     };
     for (const Case& c : lost) {
         const WindowPlace place = KeptOnScreens(c.kept, std::vector{left});
-        EXPECT_GT(place.At.Y, left.Min.Y) << c.name;
-        EXPECT_TRUE(left.Contains(place.At) && left.Contains(place.At + place.Size)) << c.name;
+        EXPECT_GT(place.Corner.Y, left.Min.Y) << c.name;
+        EXPECT_TRUE(left.Contains(place.Corner) && left.Contains(place.Corner + place.Size)) << c.name;
     }
-    const WindowPlace full{.At = {2500, 100}, .Size = {900, 600}, .IsFullScreen = true};
+    const WindowPlace full{.Corner = {2500, 100}, .Size = {900, 600}, .IsFullScreen = true};
     EXPECT_TRUE(KeptOnScreens(full, std::vector{left}).IsFullScreen);
 }

@@ -70,10 +70,10 @@ Object* Pointers::Under(Vec2 screen) const { return HitAt(screen).Target; }
 
 bool Pointers::IsOverInterface(Vec2 screen) const {
     if (!surface) return false;
-    const auto known = std::ranges::find(asked, screen, &Asked::At);
-    if (known != asked.end()) return known->Covered;
-    asked.push_back({screen, surface->Covers(screen)});
-    return asked.back().Covered;
+    const auto known = std::ranges::find(coverTests, screen, &CoverTest::Position);
+    if (known != coverTests.end()) return known->IsCovered;
+    coverTests.push_back({screen, surface->Covers(screen)});
+    return coverTests.back().IsCovered;
 }
 
 bool Pointers::IsAnyInputOverInterface() const {
@@ -82,7 +82,7 @@ bool Pointers::IsAnyInputOverInterface() const {
 }
 
 void Pointers::Deliver() {
-    asked.clear();
+    coverTests.clear();
     for (const Touch& touch : input.Touches()) {
         if (touch.Phase == TouchPhase::Began) Begin(touch);
         const auto press = std::ranges::find(presses, touch.Id, &Press::Finger);

@@ -73,9 +73,9 @@ private:
     std::vector<Press> presses;
 
     // Caches IsOverInterface, which is called several times per frame for the same few positions.
-    struct Asked {
-        Vec2 At;
-        bool Covered;
+    struct CoverTest {
+        Vec2 Position;
+        bool IsCovered;
     };
-    mutable std::vector<Asked> asked;
+    mutable std::vector<CoverTest> coverTests;
 };

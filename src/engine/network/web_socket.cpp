@@ -161,7 +161,7 @@ private:
         stream->async_handshake(address.Authority, address.Target, [this](ErrorCode error) {
             if (Failed(error)) return;
             deadline.cancel();
-            Report({.What = SocketEvent::Kind::Opened});
+            Report({.Type = SocketEvent::Kind::Opened});
             Read();
         });
     }
@@ -172,7 +172,7 @@ private:
             if (error && isClosing) return;  // the closing handshake reports how it ended
             if (Failed(error)) return;
             const bool isRead =
-                Report({.What = stream->got_text() ? SocketEvent::Kind::Text : SocketEvent::Kind::Binary,
+                Report({.Type = stream->got_text() ? SocketEvent::Kind::Text : SocketEvent::Kind::Binary,
                         .Data = boost::beast::buffers_to_string(incoming.data())});
             incoming.clear();
             if (!isRead) return End({.Data = "the server sends more than can be read"});
@@ -201,7 +201,7 @@ private:
         return error.failed();
     }
 
-    void EndAsClosed() { End({.What = SocketEvent::Kind::Closed, .CloseCode = stream->reason().code}); }
+    void EndAsClosed() { End({.Type = SocketEvent::Kind::Closed, .CloseCode = stream->reason().code}); }
 
     void End(SocketEvent last) {
         if (std::exchange(hasEnded, true)) return;
@@ -261,11 +261,11 @@ std::vector<SocketEvent> WebSocket::TakeEvents() {
     }
     std::vector<SocketEvent> events = worker->TakeEvents();
     for (const SocketEvent& event : events) {
-        if (event.What == SocketEvent::Kind::Opened) {
+        if (event.Type == SocketEvent::Kind::Opened) {
             state = SocketState::Open;
-        } else if (event.What == SocketEvent::Kind::Failed) {
+        } else if (event.Type == SocketEvent::Kind::Failed) {
             Abort(event.Data);
-        } else if (event.What == SocketEvent::Kind::Closed) {
+        } else if (event.Type == SocketEvent::Kind::Closed) {
             Abort("the connection was closed");
             state = SocketState::Closed;
         }

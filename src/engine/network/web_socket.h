@@ -21,7 +21,7 @@ struct SocketEvent {
     // Closed and Failed are the last event of a connection.
     enum class Kind : std::uint8_t { Opened, Text, Binary, Closed, Failed };
 
-    Kind What = Kind::Failed;
+    Kind Type = Kind::Failed;
     std::string Data;   // a whole message, or the reason of a failure
     int CloseCode = 0;  // 0 if the peer sent none
 };

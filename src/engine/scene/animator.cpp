@@ -75,7 +75,7 @@ tween::Target TargetOn(Object& part) {
 }
 
 constexpr struct {
-    ThingProperty Is;
+    ThingProperty Property;
     tween::Target (*TargetOn)(Object& part);
 } Rows[] = {
     {ThingProperty::Place, TargetOn<ObjectLocalPlace>},
@@ -115,7 +115,7 @@ void Animator::Prepare() {
 }
 
 void Animator::AddTrack(TweenAnimation& motion, const AnimationTrack<ThingProperty>& track) {
-    if (track.Shows == ThingProperty::Event) {
+    if (track.Property == ThingProperty::Event) {
         const auto tell = [this](const std::string& event) {
             return [this, &event] {
                 if (!event.empty()) Happened.Raise(event);
@@ -124,7 +124,7 @@ void Animator::AddTrack(TweenAnimation& motion, const AnimationTrack<ThingProper
         motion.AddCall(track, tell(track.Event), tell(track.BackwardEvent));
         return;
     }
-    if (track.Shows == ThingProperty::State) {
+    if (track.Property == ThingProperty::State) {
         // The states before this one have their motions already.
         const auto nested = std::ranges::find(settings.States, track.Event, &AnimatorState::Name);
         const auto place = static_cast<std::size_t>(nested - settings.States.begin());
@@ -133,11 +133,11 @@ void Animator::AddTrack(TweenAnimation& motion, const AnimationTrack<ThingProper
     }
     Object* const part = Owner().Find(track.Part);
     if (!part) return logger.Error("{}: there is nothing at '{}'", Path(), track.Part);
-    const auto row = std::ranges::find(Rows, track.Shows, [](const auto& known) { return known.Is; });
+    const auto row = std::ranges::find(Rows, track.Property, [](const auto& known) { return known.Property; });
     const tween::Target target = row->TargetOn(*part);
-    if (!target.What) return logger.Error("{}: '{}' shows no {}", Path(), track.Part, NameOf(track.Shows));
-    motion.Add(track, target, tween::Listed(track.From, target.What->Count),
-               tween::Listed(track.To, target.What->Count));
+    if (!target.Property) return logger.Error("{}: '{}' shows no {}", Path(), track.Part, NameOf(track.Property));
+    motion.Add(track, target, tween::Listed(track.From, target.Property->Count),
+               tween::Listed(track.To, target.Property->Count));
 }
 
 void Animator::Play(std::string_view state, float phase) {
@@ -168,9 +168,9 @@ void Animator::Set(std::string_view fact, bool value) {
 
 void Animator::Trigger(std::string_view moment) { Follow(moment, true); }
 
-void Animator::Follow(std::string_view when, bool is) {
+void Animator::Follow(std::string_view fact, bool value) {
     for (const AnimatorRule& rule : settings.Rules) {
-        if (rule.When == when && rule.Is == is) return Play(rule.Plays);
+        if (rule.Fact == fact && rule.Value == value) return Play(rule.State);
     }
 }
 

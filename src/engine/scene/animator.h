@@ -43,15 +43,15 @@ enum class ThingProperty {
 using AnimatorState = AnimationRecord<ThingProperty>;
 
 struct AnimatorRule {
-    std::string When;  // the name of a fact (see Set) or a trigger
-    bool Is = true;
-    std::string Plays;
+    std::string Fact;  // the name of a fact (see Set) or a trigger
+    bool Value = true;
+    std::string State;
 };
 template <class F>
 void Fields(F& f, AnimatorRule& r) {
-    f("When", r.When);
-    f("Is", r.Is);
-    f("Plays", r.Plays);
+    f("When", r.Fact);
+    f("Is", r.Value);
+    f("Plays", r.State);
 }
 
 struct AnimatorSettings {
@@ -91,7 +91,7 @@ public:
 private:
     void Prepare();
     void AddTrack(TweenAnimation& motion, const AnimationTrack<ThingProperty>& track);
-    void Follow(std::string_view when, bool is);
+    void Follow(std::string_view fact, bool value);
     TweenAnimation* Motion() const { return current < 0 ? nullptr : motions[current].get(); }
 
     AnimatorSettings settings;

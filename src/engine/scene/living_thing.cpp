@@ -69,9 +69,9 @@ void LivingThing::MoveCarrier() {
 void LivingThing::Move() {
     sprite->Bend(now.Moved);
     if (carrier) MoveCarrier();
-    if (Fades(motion.Kind)) sprite->SetAlpha(now.Seen);
+    if (Fades(motion.Kind)) sprite->SetAlpha(now.Alpha);
     if (motion.Depths.size() == 2) {
-        const int order = static_cast<int>(motion.Depths[now.Near]);
+        const int order = static_cast<int>(motion.Depths[now.IsInFront]);
         if (sprite->Shown().Order != order) sprite->Change().Order = order;
     }
 }

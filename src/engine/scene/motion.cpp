@@ -17,7 +17,7 @@ float At(const std::vector<float>& list, std::size_t index, float missing = 0) {
 float TangentOf(float degrees) { return std::tan(degrees * Pi / 180); }
 
 // The x scale that flips the sprite to face its direction of travel, with a quick turn at the ends.
-float Facing(const Motion& motion, float way) { return motion.Ahead ? std::clamp(5 * way, -1.0f, 1.0f) : 1; }
+float Facing(const Motion& motion, float way) { return motion.FacesForwards ? std::clamp(5 * way, -1.0f, 1.0f) : 1; }
 
 Affine Sway(const Motion& motion, float degrees, float up = 0) {
     const float lean = TangentOf(degrees);
@@ -93,19 +93,24 @@ Posture PostureOf(const Motion& m, double seconds) {
         case MotionKind::Ride: {
             const Ride ride = RideAt(m, angle);
             moved = ride.Moved;
-            pose.Near = ride.Near >= 0;
+            pose.IsInFront = ride.Near >= 0;
             break;
         }
         case MotionKind::Rise: {
-            const float size = At(m.At, 2, 1), grown = size * (1 + m.Grow * turn);
-            moved = {grown, 0, 0, grown, At(m.At, 0) + amount * size * 0.15f * sin, At(m.At, 1) - amount * size * turn};
-            pose.Seen = 0.7f * std::sin(turn * Pi);
+            const float size = At(m.Place, 2, 1), grown = size * (1 + m.Grow * turn);
+            moved = {grown,
+                     0,
+                     0,
+                     grown,
+                     At(m.Place, 0) + amount * size * 0.15f * sin,
+                     At(m.Place, 1) - amount * size * turn};
+            pose.Alpha = 0.7f * std::sin(turn * Pi);
             break;
         }
         case MotionKind::Blink: {
-            const float size = At(m.At, 2, 1);
-            moved = {size, 0, 0, size, At(m.At, 0), At(m.At, 1)};
-            pose.Seen = amount * std::max(0.0f, sin);
+            const float size = At(m.Place, 2, 1);
+            moved = {size, 0, 0, size, At(m.Place, 0), At(m.Place, 1)};
+            pose.Alpha = amount * std::max(0.0f, sin);
             break;
         }
         case MotionKind::Follow: {

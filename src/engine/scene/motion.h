@@ -17,11 +17,11 @@ enum class MotionKind {
     Flutter,  // shears up and down by Amount degrees, more with the distance from the pivot
     Spin,     // turns round the pivot once a period
     Bob,      // rises and sinks by Amount units, swaying half as many degrees
-    Drift,    // a figure of eight with Amount as half width and half height; Ahead faces forwards
+    Drift,    // a figure of eight with Amount as half width and half height; with FacesForwards it turns with the path
     Ride,     // orbits the pivot upright once a period, starting at From; Flat is height / width
     Rise,     // floats up by Amount units, growing by Grow, appears and fades
     Blink,    // lights up to Amount and fades, dark for half the period
-    Follow,   // follows Path (in map coordinates, like From) once a period; Ahead faces forwards
+    Follow,   // follows Path (in map coordinates, like From) once a period; with FacesForwards it turns with the path
 };
 
 // A path in SVG syntax: "M600 1200C640 1160 760 1160 800 1200Z".
@@ -37,8 +37,8 @@ struct Motion {
     std::vector<float> Amount;
     float Period = 1, Phase = 0;  // seconds, turns
     std::vector<float> Pivot, From;
-    std::vector<float> At;  // x, y, size: where Rise and Blink are drawn
-    bool Ahead = false;
+    std::vector<float> Place;  // x, y, size: where Rise and Blink are drawn
+    bool FacesForwards = false;
     float Flat = 1;
     float Grow = 0, Lean = 0;   // for Ride: scale per unit moved nearer, and lean per unit moved sideways
     std::vector<float> Depths;  // for Ride: the depths behind and in front of the pivot
@@ -46,9 +46,9 @@ struct Motion {
 };
 
 struct Posture {
-    Affine Moved;      // relative to the object's foot, in world units with y up
-    float Seen = 1;    // alpha
-    bool Near = true;  // for Ride: in front of the pivot
+    Affine Moved;           // relative to the object's foot, in world units with y up
+    float Alpha = 1;        // alpha
+    bool IsInFront = true;  // for Ride: in front of the pivot
 };
 
 Posture PostureOf(const Motion& motion, double seconds);
@@ -64,8 +64,8 @@ void Fields(F& f, Motion& m) {
     f("phase", m.Phase);
     f("pivot", m.Pivot);
     f("from", m.From);
-    f("at", m.At);
-    f("ahead", m.Ahead);
+    f("at", m.Place);
+    f("ahead", m.FacesForwards);
     f("flat", m.Flat);
     f("grow", m.Grow);
     f("lean", m.Lean);

@@ -31,7 +31,7 @@ TEST(MotionTest, MovesAsItWasDrawn) {
         {{.Kind = Spin, .Period = 50, .Phase = 0.7f, .Pivot = {2, -226}},
          {-0.1502f, -0.9887f, 0.9887f, -0.1502f, 225.7357f, -257.9737f}},
         {{.Kind = Bob, .Amount = {7}, .Period = 3, .Pivot = {0, -6}}, {1, 0, 0.0559f, 1, 0.3352f, -2.8472f}},
-        {{.Kind = Drift, .Amount = {-14, 2}, .Period = 16, .Phase = 0.2f, .Pivot = {3, 0}, .Ahead = true},
+        {{.Kind = Drift, .Amount = {-14, 2}, .Period = 16, .Phase = 0.2f, .Pivot = {3, 0}, .FacesForwards = true},
          {-0.9755f, 0, 0, 1, -7.8046f, -0.7654f}},
         {{.Kind = Ride, .Period = 50, .Phase = 0.7f, .Pivot = {0, -226}, .From = {145, -180}},
          {1, 0, 0, 1, -121.3047f, -196.2649f},
@@ -42,18 +42,18 @@ TEST(MotionTest, MovesAsItWasDrawn) {
           .Period = 9,
           .Pivot = {0, -40},
           .From = {30, -30},
-          .Ahead = true,
+          .FacesForwards = true,
           .Flat = 0.3f,
           .Grow = 0.01f,
           .Lean = 0.004f},
          {1.0295f, 0, -0.1512f, 1.0295f, -43.2189f, 2.2043f}},
-        {{.Kind = Rise, .Amount = {54}, .Period = 6, .Phase = 0.43f, .At = {52.8f, -228, 1.2f}, .Grow = 1.6f},
+        {{.Kind = Rise, .Amount = {54}, .Period = 6, .Phase = 0.43f, .Place = {52.8f, -228, 1.2f}, .Grow = 1.6f},
          {2.4416f, 0, 0, 2.4416f, 45.0577f, -269.904f},
          0.627f},
-        {{.Kind = Blink, .Amount = {0.8f}, .Period = 5.7f, .Phase = 0.1f, .At = {1, 2, 0.5f}},
+        {{.Kind = Blink, .Amount = {0.8f}, .Period = 5.7f, .Phase = 0.1f, .Place = {1, 2, 0.5f}},
          {0.5f, 0, 0, 0.5f, 1, 2},
          0.7057f},
-        {{.Kind = Follow, .Period = 10, .Phase = 0.1f, .From = {4, 8}, .Ahead = true, .Path = loop},
+        {{.Kind = Follow, .Period = 10, .Phase = 0.1f, .From = {4, 8}, .FacesForwards = true, .Path = loop},
          {-1, 0, 0, 1, 41.4416f, -30.3699f}},
     };
     for (const Case& c : cases) {
@@ -63,8 +63,8 @@ TEST(MotionTest, MovesAsItWasDrawn) {
         for (int i = 0; i < 6; ++i) {
             EXPECT_NEAR(drawn[i], c.matrix[i], 1e-3) << NameOf(c.motion.Kind) << ", number " << i;
         }
-        EXPECT_NEAR(pose.Seen, c.seen, 1e-3) << NameOf(c.motion.Kind);
-        EXPECT_EQ(pose.Near, c.near) << NameOf(c.motion.Kind);
+        EXPECT_NEAR(pose.Alpha, c.seen, 1e-3) << NameOf(c.motion.Kind);
+        EXPECT_EQ(pose.IsInFront, c.near) << NameOf(c.motion.Kind);
     }
 }
 
@@ -78,8 +78,8 @@ TEST(MotionTest, StaysWithinItsReach) {
                             .Phase = 0.3f,
                             .Pivot = {5, -60},
                             .From = {80, -20},
-                            .At = {10, -20, 1.5f},
-                            .Ahead = true,
+                            .Place = {10, -20, 1.5f},
+                            .FacesForwards = true,
                             .Flat = 0.5f,
                             .Grow = 0.004f};
         const Rect reach = ReachOf(motion, drawn);

@@ -49,12 +49,12 @@ template <class F>
 void Fields(F&, NoSettings&) {}
 
 struct DaylightStop {
-    float At = 0;
+    float Position = 0;
     Color Tint;
 };
 template <class F>
 void Fields(F& f, DaylightStop& s) {
-    f("At", s.At);
+    f("At", s.Position);
     f("Tint", s.Tint);
 }
 
@@ -66,7 +66,7 @@ struct DaylightSettings {
     std::shared_ptr<Daylight> Make() const {
         auto light = std::make_shared<Daylight>(Daylight{.Centre = Centre, .Radius = Radius});
         for (std::size_t i = 0; i < std::min(Stops.size(), std::size(light->Stops)); ++i) {
-            light->Stops[i] = {Stops[i].At, Stops[i].Tint};
+            light->Stops[i] = {Stops[i].Position, Stops[i].Tint};
         }
         return light;
     }
@@ -93,11 +93,11 @@ void Fields(F& f, CameraSettings& s) {
 }
 
 struct SpriteSettings : Sprite {
-    std::string Shows;
+    std::string Picture;
 };
 template <class F>
 void Fields(F& f, SpriteSettings& s) {
-    f("Picture", s.Shows);
+    f("Picture", s.Picture);
     f("Tint", s.Tint);
     f("Size", s.Size);
     f("FlipX", s.FlipX);
@@ -157,7 +157,7 @@ void Fields(F& f, TrailLook& l) {
 
 Templates::Templates() {
     AddClass<SpriteSettings>("SpriteView", [](Object& to, const SpriteSettings& s) {
-        SpriteView& view = to.Add<SpriteView>(s.Shows);
+        SpriteView& view = to.Add<SpriteView>(s.Picture);
         const Picture* picture = view.Shown().Picture;
         view.Change() = s;
         view.Change().Picture = picture;
@@ -216,7 +216,7 @@ Templates::Thing Templates::Read(const ThingRecord& record, const std::string& p
     Thing thing{.Name = record.Name,
                 .Active = record.Active,
                 .Layer = record.Layer,
-                .At = {record.Position, record.Angles, record.Scale},
+                .Placement = {record.Position, record.Angles, record.Scale},
                 .Parts = ReadParts(record.Components, path, file, text, problems)};
     for (const ThingRecord& child : record.Children) {
         thing.Children.push_back(Read(child, path + "/" + child.Name, file, text, problems));
@@ -247,14 +247,14 @@ std::vector<Templates::Part> Templates::ReadParts(const ComponentRecords& compon
 void Templates::AddComponents(Object& to, const ComponentRecords& components, const std::string& file,
                               Problems& problems) const {
     for (const Part& part : ReadParts(components, to.Name(), file, {}, problems)) {
-        part.Made->AddTo(to, part.Settings.get());
+        part.Class->AddTo(to, part.Settings.get());
     }
 }
 
 void Templates::CheckComponents(const ComponentRecords& components, const std::string& path, const std::string& file,
                                 Problems& problems, const std::function<void(const Type&, void*)>& visit) const {
     for (const Part& part : ReadParts(components, path, file, {}, problems)) {
-        visit(part.Made->SettingsType(), part.Settings.get());
+        visit(part.Class->SettingsType(), part.Settings.get());
     }
 }
 
@@ -274,8 +274,8 @@ Object& Templates::Make(std::string_view name, Object* parent) const {
 
 void Templates::Fill(Object& object, const Thing& thing) {
     object.SetLayer(thing.Layer);
-    object.SetLocal(thing.At);
-    for (const Part& part : thing.Parts) part.Made->AddTo(object, part.Settings.get());
+    object.SetLocal(thing.Placement);
+    for (const Part& part : thing.Parts) part.Class->AddTo(object, part.Settings.get());
     for (const Thing& child : thing.Children) {
         Object& made = object.NewChild(child.Name);
         made.SetActive(child.Active);

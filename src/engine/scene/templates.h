@@ -70,7 +70,7 @@ private:
         std::function<void(Object& to, const void* settings)> AddTo;
     };
     struct Part {
-        const Class* Made;
+        const Templates::Class* Class;
         std::string Name;
         std::shared_ptr<void> Settings;
     };
@@ -78,7 +78,7 @@ private:
         std::string Name;
         bool Active = true;
         int Layer = 0;
-        Placement At;
+        ::Placement Placement;
         std::vector<Part> Parts;
         std::vector<Thing> Children;
     };

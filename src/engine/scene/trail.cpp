@@ -6,7 +6,7 @@
 void Trail::Step(float seconds, Vec2 at) {
     for (Point& point : way) point.Age += seconds;
     std::erase_if(way, [this](const Point& point) { return point.Age >= look.Seconds; });
-    if (Emits && (way.empty() || way.back().At != at)) way.push_back({at});
+    if (Emits && (way.empty() || way.back().Position != at)) way.push_back({at});
 }
 
 // The ribbon fades out towards its edges.
@@ -16,11 +16,11 @@ void Trail::AddTo(std::vector<Quad>& quads) const {
         ::Tint Tint;
     };
     const auto cutAt = [this](std::size_t i) {
-        const Vec2 before = way[i > 0 ? i - 1 : 0].At, after = way[std::min(i + 1, way.size() - 1)].At;
+        const Vec2 before = way[i > 0 ? i - 1 : 0].Position, after = way[std::min(i + 1, way.size() - 1)].Position;
         const Vec2 along = after - before;
         const float length = Length(along), rest = 1 - way[i].Age / look.Seconds;
         const Vec2 side = length == 0 ? Vec2{} : Vec2{-along.Y, along.X} * (look.Width * rest / 2 / length);
-        return Cut{way[i].At + side, way[i].At, way[i].At - side, look.Colors(1 - rest)};
+        return Cut{way[i].Position + side, way[i].Position, way[i].Position - side, look.Colors(1 - rest)};
     };
     const Picture& white = *The<Pictures>().White();
     const auto addHalf = [&](Vec2 Cut::* side, const Cut& from, const Cut& to) {

@@ -30,7 +30,7 @@ public:
 
 private:
     struct Point {
-        Vec2 At;
+        Vec2 Position;
         float Age = 0;
     };
 

@@ -93,7 +93,7 @@ public:
         const std::string& name = call.Word(0, "what to tap");
         if (call.Frame == 0) hasTapped = false;
         if (!hasTapped) {
-            const Widget widget = The<Interface>().ToTap(name);
+            const Widget widget = The<Interface>().FindToTap(name);
             if (!widget) {
                 if (call.Frame == FramesToScroll) The<Interface>().ScrollTo(name);
                 call.WaitsFor = fmt::format("'{}' to be seen and used", name);
@@ -118,7 +118,7 @@ public:
         if (call.Frame == 0) field = {};
         call.WaitsFor = fmt::format("the text field '{}'", call.Word(0, "the field"));
         if (!field) {
-            field = interface.ToTap(call.Word(0, "the field"));
+            field = interface.FindToTap(call.Word(0, "the field"));
             if (field) TouchWidget(field);
             return false;
         }
@@ -146,7 +146,7 @@ bool WaitForView(ScriptCall& call) {
 // The topmost view, if its template says GoOn=wait: it ends by itself, and a popup may follow.
 const View* BusyView() {
     const std::vector<View*> views = The<Interface>().OpenViews();
-    const bool isBusy = !views.empty() && The<Interface>().Fact(views.front()->TemplateName(), "GoOn") == "wait";
+    const bool isBusy = !views.empty() && The<Interface>().Attribute(views.front()->TemplateName(), "GoOn") == "wait";
     return isBusy ? views.front() : nullptr;
 }
 
@@ -156,7 +156,7 @@ public:
     bool operator()(ScriptCall& call) {
         constexpr double Patience = 1, BetweenTaps = 0.5;
         if (call.Frame == 0) waited = tapped = 0;
-        const Widget button = The<Interface>().ToGoOn();
+        const Widget button = The<Interface>().FindGoOnButton();
         if (const View* busy = BusyView()) {
             waited = call.Seconds();
             call.WaitsFor = fmt::format("'{}' to go away", busy->TemplateName());
@@ -222,7 +222,7 @@ std::string PrintObjects() {
 
 void TouchScreen(Vec2 screen) { The<ScriptFinger>().Tap(screen); }
 
-void TouchWidget(const Widget& widget) { TouchScreen(widget.Owner()->On().ToScreen(widget.Centre())); }
+void TouchWidget(const Widget& widget) { TouchScreen(widget.Owner()->OwnCanvas().ToScreen(widget.Centre())); }
 
 bool IsTouching() { return The<ScriptFinger>().IsTapping(); }
 

@@ -41,8 +41,9 @@ protected:
     };
 
     Outcome Play(std::string_view text) {
-        Engine engine(
-            {.Folders = {folder, folder, folder / "data"}, .Shows = EngineOptions::View::Nothing, .Scripted = true});
+        Engine engine({.Folders = {folder, folder, folder / "data"},
+                       .Output = EngineOptions::OutputKind::Nothing,
+                       .Scripted = true});
         Objects& objects = The<Objects>();
         Object& ground = objects.New("ground");
         ground.Add<BoxCollider>(Vec2{100, 100});

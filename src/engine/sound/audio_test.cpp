@@ -26,7 +26,7 @@ constexpr float Frame = 0.05f;
 struct AudioTest : testing::Test {
     std::filesystem::path Folder = testing::TempDir() + fmt::format("audio-test-{}", getpid());
     std::unique_ptr<Audio> Player;
-    std::unique_ptr<Provide<Audio>> Here;
+    std::unique_ptr<Provide<Audio>> Provider;
 
     void SetUp() override {
         std::filesystem::create_directories(Folder);
@@ -37,7 +37,7 @@ struct AudioTest : testing::Test {
         std::filesystem::copy("src/engine/sound/loop_test.ogg", Folder / "tone.ogg");
 
         Player = std::make_unique<Audio>(Folder, Audio::Output::Frames);
-        Here = std::make_unique<Provide<Audio>>(*Player);
+        Provider = std::make_unique<Provide<Audio>>(*Player);
         Player->Record(Folder / "heard.wav");
     }
 
@@ -48,7 +48,7 @@ struct AudioTest : testing::Test {
     }
 
     std::filesystem::path Heard() {
-        Here.reset();
+        Provider.reset();
         Player.reset();
         return Folder / "heard.wav";
     }

@@ -53,7 +53,7 @@ struct ShapedGlyph {
 
 // A positioned glyph. It is drawn up to three times: as shadow, outline and fill.
 struct PlacedGlyph {
-    Glyph At;
+    ::Glyph Glyph;
     Vec2 Place;
     const Run* From;
 };
@@ -611,7 +611,7 @@ void Fonts::State::AddLetters(std::vector<Quad>& quads, const TextStyle& style, 
                               const Color* color) const {
     const bool fades = !color && style.InkBelow.A > 0;
     for (const PlacedGlyph& placed : Placed) {
-        const Glyph& glyph = placed.At;
+        const Glyph& glyph = placed.Glyph;
         const Run& run = *placed.From;
         const float unit = run.Size / FieldSize;
         const float wide = std::min(reach / unit, FieldSpread - 1), soft = std::min(softness / unit, 2 * FieldSpread);

@@ -10,30 +10,30 @@ static Logger logger{"TweenAnimation"};
 
 struct TweenAnimation::Track final : Bound {
     explicit Track(TrackTiming timing) : Timing(std::move(timing)) {}
-    void ScopeEnded() override { Moves = {}; }
+    void ScopeEnded() override { Target = {}; }
     using Bound::BindTo;
 
     TrackTiming Timing;
     float Start = 0, End = 0;
-    tween::Target Moves;  // the property, for a track that animates one
-    Path Along;
+    tween::Target Target;  // the property, for a track that animates one
+    TweenAnimation::Path Path;
     tween::Floats From, To;
-    std::function<void(float)> Show;  // otherwise, a custom callback
+    std::function<void(float)> Callback;  // otherwise, a custom callback
     std::function<void()> Forward, Backward;
     bool IsBehind = false;  // whether the play head has passed the start, so that a call is made once
 
     tween::Floats At(float way) const {
-        if (Along) return Along(way);
+        if (Path) return Path(way);
         tween::Floats value;
-        for (int i = 0; i < 4; ++i) value.Of[i] = Lerp(From.Of[i], To.Of[i], way);
+        for (int i = 0; i < 4; ++i) value.Values[i] = Lerp(From.Values[i], To.Values[i], way);
         return value;
     }
 
     void ShowWay(float way) const {
-        if (Moves.What) {
-            Guarded(logger, Timing.Name, [&] { Moves.Set(At(way)); });
-        } else if (Show) {
-            Guarded(logger, Timing.Name, [&] { Show(way); });
+        if (Target.Property) {
+            Guarded(logger, Timing.Name, [&] { Target.Set(At(way)); });
+        } else if (Callback) {
+            Guarded(logger, Timing.Name, [&] { Callback(way); });
         }
     }
 
@@ -41,7 +41,7 @@ struct TweenAnimation::Track final : Bound {
         // The end of each repeat belongs to it, so that the last one ends at the curve's end.
         float inRepeat = progress * static_cast<float>(Timing.Repeats);
         if (inRepeat > 1) inRepeat -= std::ceil(inRepeat) - 1;
-        ShowWay(Timing.Ease.Is ? Timing.Ease.Is(inRepeat) : Timing.Way(inRepeat));
+        ShowWay(Timing.Ease.Function ? Timing.Ease.Function(inRepeat) : Timing.Way(inRepeat));
     }
 
     // Jumps to the exact start or end value, bypassing the curve.
@@ -89,13 +89,13 @@ TweenAnimation::Track& TweenAnimation::AddTrack(TrackTiming timing) {
 }
 
 void TweenAnimation::Add(TrackTiming timing, std::function<void(float)> show) {
-    AddTrack(std::move(timing)).Show = std::move(show);
+    AddTrack(std::move(timing)).Callback = std::move(show);
 }
 
 void TweenAnimation::AddPath(TrackTiming timing, const tween::Target& target, Path path) {
     Track& track = AddTrack(std::move(timing));
-    track.Along = std::move(path);
-    if (target.Life && track.BindTo(*target.Life)) track.Moves = target;
+    track.Path = std::move(path);
+    if (target.Life && track.BindTo(*target.Life)) track.Target = target;
 }
 
 void TweenAnimation::Add(TrackTiming timing, const tween::Target& target, const tween::Floats& from,
@@ -103,7 +103,7 @@ void TweenAnimation::Add(TrackTiming timing, const tween::Target& target, const 
     Track& track = AddTrack(std::move(timing));
     track.From = from;
     track.To = to;
-    if (target.Life && track.BindTo(*target.Life)) track.Moves = target;
+    if (target.Life && track.BindTo(*target.Life)) track.Target = target;
 }
 
 void TweenAnimation::AddChild(TrackTiming timing, TweenAnimation& child) {
@@ -169,11 +169,11 @@ void TweenAnimation::Settle() {
     // If several tracks animate one property, the first to end provides its start value.
     std::vector<const tween::Target*> settled;
     for (const Track* track : byEnd) {
-        const tween::Target& target = track->Moves;
+        const tween::Target& target = track->Target;
         const auto isSame = [&](const tween::Target* other) {
-            return other->What == target.What && std::ranges::equal(other->Object.Words, target.Object.Words);
+            return other->Property == target.Property && std::ranges::equal(other->Object.Words, target.Object.Words);
         };
-        if (!target.What || std::ranges::any_of(settled, isSame)) continue;
+        if (!target.Property || std::ranges::any_of(settled, isSame)) continue;
         settled.push_back(&target);
         settling.push_back(
             The<Tweens>().Move(target, track->At(0), false, Settings.Rest).Curve(ease::InOutSine).Late());

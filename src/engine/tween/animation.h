@@ -58,33 +58,33 @@ void Fields(F& f, AnimationSettings& s) {
     f("Rest", s.Rest);
 }
 
-// An animation track as authored. The code that plays it defines Property: a widget's field, or a property of a world
+// An animation track as authored. The code that plays it defines P: a widget's field, or a property of a world
 // object.
-template <class Property>
+template <class P>
 struct AnimationTrack : TrackTiming {
     std::string Part;  // a descendant of the animated object; empty for the object itself
-    Property Shows{};
+    P Property{};
     std::vector<float> From, To;       // a single number applies to all components
     std::string Event, BackwardEvent;  // raised when the play head passes forwards, and backwards
 };
-template <class F, class Property>
-void Fields(F& f, AnimationTrack<Property>& t) {
+template <class F, class P>
+void Fields(F& f, AnimationTrack<P>& t) {
     Fields(f, static_cast<TrackTiming&>(t));
     f("Part", t.Part);
-    f("Shows", t.Shows);
+    f("Shows", t.Property);
     f("From", t.From);
     f("To", t.To);
     f("Event", t.Event);
     f("BackwardEvent", t.BackwardEvent);
 }
 
-template <class Property>
+template <class P>
 struct AnimationRecord : AnimationSettings {
     std::string Name;
-    std::vector<AnimationTrack<Property>> Tracks;
+    std::vector<AnimationTrack<P>> Tracks;
 };
-template <class F, class Property>
-void Fields(F& f, AnimationRecord<Property>& a) {
+template <class F, class P>
+void Fields(F& f, AnimationRecord<P>& a) {
     Fields(f, static_cast<AnimationSettings&>(a));
     f("Name", a.Name);
     f("Tracks", a.Tracks);

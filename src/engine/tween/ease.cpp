@@ -114,13 +114,13 @@ std::function<float(float)> AttackDecay(float attack, float decay) {
 }  // namespace ease
 
 bool FromText(std::string_view text, EaseName& ease) {
-    ease.Is = ease::Find(text);
-    return text.empty() || ease.Is;
+    ease.Function = ease::Find(text);
+    return text.empty() || ease.Function;
 }
 
 std::string ToText(EaseName ease) {
     for (const auto& row : ease::All) {
-        if (row.Ease == ease.Is) return std::string(row.Name);
+        if (row.Ease == ease.Function) return std::string(row.Name);
     }
     return {};
 }

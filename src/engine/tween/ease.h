@@ -51,7 +51,7 @@ std::function<float(float)> AttackDecay(float attack, float decay);
 
 // An ease that is serialized by its name. The default is none.
 struct EaseName {
-    ease::Function Is = nullptr;
+    ease::Function Function = nullptr;
     friend bool operator==(EaseName, EaseName) = default;
 };
 bool FromText(std::string_view text, EaseName& ease);

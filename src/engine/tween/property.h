@@ -13,14 +13,15 @@
 namespace tween {
 
 struct Floats {
-    float Of[4] = {};
+    float Values[4] = {};
 };
 
 // Converts a list from the content. If it is too short, its last number is repeated.
 inline Floats Listed(const std::vector<float>& numbers, int count) {
     Floats floats;
     const int last = static_cast<int>(numbers.size()) - 1;
-    for (int i = 0; i < count && last >= 0; ++i) floats.Of[i] = numbers[static_cast<std::size_t>(std::min(i, last))];
+    for (int i = 0; i < count && last >= 0; ++i)
+        floats.Values[i] = numbers[static_cast<std::size_t>(std::min(i, last))];
     return floats;
 }
 
@@ -28,7 +29,7 @@ template <class Value>
 Floats Pack(const Value& value) {
     Floats floats;
     if constexpr (std::is_integral_v<Value>) {
-        floats.Of[0] = static_cast<float>(value);
+        floats.Values[0] = static_cast<float>(value);
     } else {
         static_assert(std::is_trivially_copyable_v<Value> && sizeof(Value) <= sizeof(Floats));
         std::memcpy(&floats, &value, sizeof(Value));
@@ -38,7 +39,7 @@ Floats Pack(const Value& value) {
 template <class Value>
 Value Unpack(const Floats& floats) {
     if constexpr (std::is_integral_v<Value>) {
-        return static_cast<Value>(std::nearbyint(floats.Of[0]));
+        return static_cast<Value>(std::nearbyint(floats.Values[0]));
     } else {
         Value value;
         std::memcpy(static_cast<void*>(&value), &floats, sizeof(Value));
@@ -115,11 +116,11 @@ concept HasScope = HasLife<Object> || requires(Object& object) { LifeOf(object);
 struct Target {
     Scope* Owner = nullptr;
     Scope* Life = nullptr;
-    const Property* What = nullptr;
+    const tween::Property* Property = nullptr;
     Held Object;
 
-    Floats Get() const { return What->Get(Object); }
-    void Set(const Floats& value) const { What->Set(Object, value); }
+    Floats Get() const { return Property->Get(Object); }
+    void Set(const Floats& value) const { Property->Set(Object, value); }
 };
 
 // The target of a tween: an object that has its own scope, or {scope, object}.

@@ -180,26 +180,26 @@ TweenRecord::Place TweenRecord::PlaceAt(double time) const {
 }
 
 void TweenRecord::ReadStart() {
-    if (!Moved.What) return;
+    if (!Moved.Property) return;
     Guarded(logger, ScopeName, [this] { From = Moved.Get(); });
-    for (int i = 0; i < Moved.What->Count; ++i) {
+    for (int i = 0; i < Moved.Property->Count; ++i) {
         if (IsChange) {
-            To.Of[i] += From.Of[i];
-        } else if (Moved.What->IsAngle) {
-            To.Of[i] = From.Of[i] + std::remainder(To.Of[i] - From.Of[i], 360.0f);
+            To.Values[i] += From.Values[i];
+        } else if (Moved.Property->IsAngle) {
+            To.Values[i] = From.Values[i] + std::remainder(To.Values[i] - From.Values[i], 360.0f);
         }
     }
 }
 
 void TweenRecord::Show(double progress) {
-    if (!Moved.What && !Own.Use) return;
+    if (!Moved.Property && !Own.Use) return;
     Guarded(logger, ScopeName, [&] {
         const float way = Own.Curve ? Own.Curve(static_cast<float>(progress)) : static_cast<float>(progress);
         tween::Floats value = To;
         if (way != 1) {
-            for (int i = 0; i < 4; ++i) value.Of[i] = From.Of[i] + (To.Of[i] - From.Of[i]) * way;
+            for (int i = 0; i < 4; ++i) value.Values[i] = From.Values[i] + (To.Values[i] - From.Values[i]) * way;
         }
-        Moved.What ? Moved.Set(value) : Own.Use(value);
+        Moved.Property ? Moved.Set(value) : Own.Use(value);
     });
 }
 
@@ -566,7 +566,8 @@ Tween Tweens::Bezier(const tween::Target& target, const tween::Floats (&points)[
         const auto& [from, handle1, handle2, to] = points;
         tween::Floats value;
         for (int i = 0; i < 4; ++i) {
-            value.Of[i] = bezier::Point(from.Of[i], handle1.Of[i], handle2.Of[i], to.Of[i], way.Of[0]);
+            value.Values[i] =
+                bezier::Point(from.Values[i], handle1.Values[i], handle2.Values[i], to.Values[i], way.Values[0]);
         }
         target.Set(value);
     };
@@ -585,7 +586,7 @@ struct Shaking {
 
     void operator()(const tween::Floats& way) {
         if (!Rest) Rest = Target.Get();
-        const float place = way.Of[0] * static_cast<float>(Swings);
+        const float place = way.Values[0] * static_cast<float>(Swings);
         if (const int swing = static_cast<int>(place); swing != Swing) {
             Swing = swing;
             From = To;
@@ -593,11 +594,12 @@ struct Shaking {
             // From one random point to the next, each nearer, and home with the last swing.
             const float size = 1 - static_cast<float>(swing + 1) / static_cast<float>(Swings);
             RandomService& random = The<RandomServices>().Looks;
-            for (int i = 0; i < Target.What->Count && size > 0; ++i)
-                To.Of[i] = Strength.Of[i] * random.Float(-size, size);
+            for (int i = 0; i < Target.Property->Count && size > 0; ++i)
+                To.Values[i] = Strength.Values[i] * random.Float(-size, size);
         }
         tween::Floats value = *Rest;
-        for (int i = 0; i < 4; ++i) value.Of[i] += Lerp(From.Of[i], To.Of[i], place - static_cast<float>(Swing));
+        for (int i = 0; i < 4; ++i)
+            value.Values[i] += Lerp(From.Values[i], To.Values[i], place - static_cast<float>(Swing));
         Target.Set(value);
     }
 };
@@ -612,11 +614,11 @@ Tween Tweens::Jump(const tween::Target& target, const tween::Floats& to, float h
     const auto show = [target, to, height, hops,
                        from = std::optional<tween::Floats>()](const tween::Floats& way) mutable {
         if (!from) from = target.Get();
-        const float t = way.Of[0], hop = t * static_cast<float>(hops), inHop = hop - std::floor(hop);
+        const float t = way.Values[0], hop = t * static_cast<float>(hops), inHop = hop - std::floor(hop);
         tween::Floats value = to;
         if (t != 1) {
-            for (int i = 0; i < 4; ++i) value.Of[i] = from->Of[i] + (to.Of[i] - from->Of[i]) * t;
-            value.Of[1] += height * 4 * inHop * (1 - inHop);
+            for (int i = 0; i < 4; ++i) value.Values[i] = from->Values[i] + (to.Values[i] - from->Values[i]) * t;
+            value.Values[1] += height * 4 * inHop * (1 - inHop);
         }
         target.Set(value);
     };

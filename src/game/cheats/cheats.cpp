@@ -30,7 +30,6 @@
 
 namespace {
 
-GameContext& Game() { return The<GameContext>(); }
 bool ArePairsPlayed() {
     const GameModeData* mode = GetCurrentMode();
     return mode && mode->HasPairGameplay;

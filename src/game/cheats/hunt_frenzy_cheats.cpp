@@ -23,7 +23,7 @@ void SetCompleted(const HuntFrenzyEventData& event) {
 
 void TryStartHuntFrenzy() {
     if (!CanStartOrComplain()) return;
-    The<GameContext>().Replace(HuntFrenzyCollectAmountLeftToNextEvent{1});
+    Game().Replace(HuntFrenzyCollectAmountLeftToNextEvent{1});
     CollectItems(1);
 }
 
@@ -44,7 +44,7 @@ void CollectAllHuntFrenzyItems() {
     }
     if (!TryGetHuntFrenzyEventComponent())
         return logger.Error("Cannot CollectAllHuntFrenzyItems, event component is null");
-    for (const GameEntity item : The<GameContext>().Group(UncollectedHuntFrenzyItemsMatcher)) item.Set<Collected>(true);
+    for (const GameEntity item : Game().Group(UncollectedHuntFrenzyItemsMatcher)) item.Set<Collected>(true);
 }
 
 }  // namespace
@@ -56,7 +56,7 @@ DebugPage HuntFrenzyCheats() {
             {.Name = "TryStartHuntFrenzy", .Run = TryStartHuntFrenzy, .ClosesPanel = true},
             {.Name = "StartLastHuntFrenzyEventOnQuest", .Run = StartLastHuntFrenzyEventOnQuest, .ClosesPanel = true},
             {.Name = "ShowHuntFrenzyTutorialPopup",
-             .Run = [] { The<GameContext>().Create(HuntFrenzyTutorialPopup{}); },
+             .Run = [] { Game().Create(HuntFrenzyTutorialPopup{}); },
              .ClosesPanel = true},
             {.Name = "SetAllHuntFrenzyEventCompleted", .Run = SetAllHuntFrenzyEventCompleted},
             {.Name = "CollectAllHuntFrenzyItems", .Run = CollectAllHuntFrenzyItems, .ClosesPanel = true},

@@ -13,7 +13,7 @@ InventoryCategories GetCategory(ConsumableType type) {
 
 // Searches all categories, because a save may have the entry in any of them.
 InventoryEntryData* FindInventoryEntry(ConsumableType type) {
-    for (InventoryCategoryData& category : The<GameContext>().Get<Inventory>().Value.Categories) {
+    for (InventoryCategoryData& category : Game().Get<Inventory>().Value.Categories) {
         const auto entry = std::ranges::find(category.Entries, NameOf(type), &InventoryEntryData::Id);
         if (entry != category.Entries.end()) return &*entry;
     }
@@ -32,7 +32,7 @@ bool HasAnyConsumableAmount(std::span<const ConsumableType> types) {
 bool HasAnyBoostersAmount() { return HasAnyConsumableAmount(GetBoosterTypes()); }
 
 bool IsUnlocked(ConsumableType type) {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     switch (type) {
         case ConsumableType::Compass:
             return game.Has<CompassUnlocked>();

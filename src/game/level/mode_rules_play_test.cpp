@@ -35,8 +35,6 @@
 
 namespace {
 
-GameContext& Game() { return The<GameContext>(); }
-
 template <class T, class F>
 void Configure(F change) {
     T config = Config<T>();
@@ -67,7 +65,7 @@ protected:
     }
     void Tap(Widget widget) {
         ASSERT_TRUE(widget);
-        const Vec2 at = widget.Owner()->On().ToScreen(widget.Centre());
+        const Vec2 at = widget.Owner()->OwnCanvas().ToScreen(widget.Centre());
         The<Input>().Press(0, at);
         game.Runs.Frame();
         The<Input>().Release(0, at);
@@ -89,7 +87,7 @@ protected:
         std::ranges::sort(cards, {}, [](const auto* card) { return card->Root().Index(); });
         return cards;
     }
-    static std::string Progress() { return The<Interface>().WithId("NextAreaProgress").Text(); }
+    static std::string Progress() { return The<Interface>().FindById("NextAreaProgress").Text(); }
 
     std::deque<GameModeData> modes;
     std::vector<std::string> errors;
@@ -112,7 +110,7 @@ TEST_F(ModeRules, ARewardLineThatFailsLeavesTheOthersPaid) {
     while (ItemsLeftToFind() > 0) FindOne();
     EXPECT_EQ(MainCurrencyBalance(), 200) << "the starting coins and the reward";
     EXPECT_EQ(HeldAmount(ConsumableType::Darts), 2);
-    EXPECT_TRUE(game.RunUntil([] { return The<Interface>().ToTap("GameModeRewardPopup/OpenChest"); }));
+    EXPECT_TRUE(game.RunUntil([] { return The<Interface>().FindToTap("GameModeRewardPopup/OpenChest"); }));
     EXPECT_EQ(errors.size(), 1);
 }
 
@@ -133,7 +131,7 @@ TEST_F(ModeRules, OnlyTheMainHudFollowsTheMap) {
         Wait(1);
         EXPECT_EQ(Progress(), fmt::format("{}/14", ++found));
 
-        Tap(The<Interface>().ToTap("HideButton"));
+        Tap(The<Interface>().FindToTap("HideButton"));
         Wait(0.5);
         EXPECT_EQ(Game().Get<BottomPanelOpenFactor>().Value, 0);
     }
@@ -165,10 +163,10 @@ TEST_F(ModeRules, APickupIsACollectableButIsNotShuffled) {
 TEST_F(ModeRules, ATutorialDarkensTheScreenUnlessItsTargetIsMissing) {
     Play();
     const TutorialData tutorial{.Id = "Dark",
-                                .Steps = {{.Do = TutorialDo::Tint, .Tint = 0.5f},
-                                          {.Do = TutorialDo::Delay, .Seconds = 1},
-                                          {.Do = TutorialDo::Highlight, .Target = "Nowhere", .Tint = 0.5f},
-                                          {.Do = TutorialDo::Delay, .Seconds = 5}}};
+                                .Steps = {{.Action = TutorialAction::Tint, .Tint = 0.5f},
+                                          {.Action = TutorialAction::Delay, .Seconds = 1},
+                                          {.Action = TutorialAction::Highlight, .Target = "Nowhere", .Tint = 0.5f},
+                                          {.Action = TutorialAction::Delay, .Seconds = 5}}};
     StartTutorial(tutorial);
     Wait(0.8);
     const Widget veil = ViewOf<UiView>(Game().Holder<TutorialShown>())->Root().Find("Veil");
@@ -188,11 +186,13 @@ TEST_F(ModeRules, ATutorialHidesOnlyWhatTheStepNames) {
     for (const Case& c : {Case{true, false, false}, {false, true, false}, {false, false, true}}) {
         const TutorialData tutorial{
             .Id = "Hiding",
-            .Steps = {
-                {.Do = TutorialDo::Highlight, .Target = "NextAreaProgress", .Tint = 0.5f},
-                {.Do = TutorialDo::Text, .Text = "Trovara.Tutorial.Bar", .Hand = TutorialHand::Taps},
-                {.Do = TutorialDo::HideUi, .HideArrow = c.HideArrow, .HideText = c.HideText, .HideMasks = c.HideMasks},
-                {.Do = TutorialDo::Delay, .Seconds = 5}}};
+            .Steps = {{.Action = TutorialAction::Highlight, .Target = "NextAreaProgress", .Tint = 0.5f},
+                      {.Action = TutorialAction::Text, .Text = "Trovara.Tutorial.Bar", .Hand = TutorialHand::Taps},
+                      {.Action = TutorialAction::HideUi,
+                       .HideArrow = c.HideArrow,
+                       .HideText = c.HideText,
+                       .HideMasks = c.HideMasks},
+                      {.Action = TutorialAction::Delay, .Seconds = 5}}};
         StartTutorial(tutorial);
         Wait(1);
         const Widget screen = ViewOf<UiView>(Game().Holder<TutorialShown>())->Root();
@@ -231,7 +231,7 @@ TEST_F(ModeRules, ATappedCardScrollsToTheMiddleWithoutATooltip) {
 TEST_F(ModeRules, ANewPlayerSeesTheIconsFlyIn) {
     ASSERT_TRUE(game.RunUntilPlaying());
     Wait(3);
-    Tap(The<Interface>().ToTap("Play"));
+    Tap(The<Interface>().FindToTap("Play"));
 
     // The tutorial scrolls to the card of its first item, but only after they have landed.
     int landings = 0;

@@ -43,7 +43,7 @@ void RestingFrameOnMap(benchmark::State& state, bool hasDailies) {
     // A resting chest is the dearest state, because it counts down.
     while (hasDailies && CurrentChestState() != ProgressChestState::Cooldown) ConsumeProgressChest();
     if (hasDailies) {
-        The<GameContext>().Set<CollectionsActivated>(true);
+        Game().Set<CollectionsActivated>(true);
         WantedService::TryStartNextWantedQuest();
     }
     game.Run(900);  // until the launch banner has left

@@ -259,7 +259,7 @@ TEST_F(Daily, AYearOfDaysLeavesAsManyEntitiesAsOne) {
     ASSERT_TRUE(Play(OpenDailies));
     TestGame game(folder.Path);
     ASSERT_TRUE(game.RunUntil([] { return Maybe<DailyCalendar>() != nullptr; }));
-    GameContext& context = The<GameContext>();
+    GameContext& context = Game();
     const auto settle = [&] {
         for (int frame = 0; frame < 90; ++frame) game.Runs.Frame();
     };
@@ -281,7 +281,7 @@ TEST_F(Daily, AYearOfDaysLeavesAsManyEntitiesAsOne) {
 TEST_F(Daily, AnIndexPastTheRoadsEndCompletesAllMarkersAndLeavesTheLine) {
     TestGame game(folder.Path);
     ASSERT_TRUE(game.RunUntilPlaying());
-    auto& road = dynamic_cast<RoadMapLayout&>(MainHud()->On().Make("RoadMapLayout", MainHud()->Root()));
+    auto& road = dynamic_cast<RoadMapLayout&>(MainHud()->OwnCanvas().Make("RoadMapLayout", MainHud()->Root()));
     const auto colors = [&] {
         std::string text;
         for (const RoadMapElement& marker : road.Markers()) text += marker.Color + " ";

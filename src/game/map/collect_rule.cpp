@@ -13,7 +13,7 @@ struct CollectRuleOfMode {
 const CollectRule& CurrentCollectRule() {
     static const CollectRule usual;
     const MapData* map = CurrentMap();
-    const GameEntity own = map ? The<GameContext>().FindBy<CollectRuleOfMode>(ModeOf(*map).Type) : GameEntity();
+    const GameEntity own = map ? Game().FindBy<CollectRuleOfMode>(ModeOf(*map).Type) : GameEntity();
     return own ? *own.Get<CollectRuleOfMode>().Rule : usual;
 }
 

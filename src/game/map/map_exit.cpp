@@ -4,7 +4,7 @@
 #include "game/map/map_records.h"
 
 void OnMapExit(Subscriptions& heard, const std::function<void()>& run) {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     heard.On<Removed<MapDataRecord>>(game, run);
     heard.On<Added<LevelLoading>>(game, run);
 }

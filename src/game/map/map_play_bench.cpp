@@ -45,9 +45,9 @@ namespace {
 using SteadyClock = std::chrono::steady_clock;
 
 // The whole game, without a window. The player has finished City Park, so all of it is open.
-class Game {
+class RunningGame {
 public:
-    Game() {
+    RunningGame() {
         SetLogLevel(LogLevel::Fatal);
         std::filesystem::copy_file("src/testing/profiles/two_worlds_done.db", data.Path / "player.db");
         // Hints for an idle player move the buttons.
@@ -70,7 +70,7 @@ public:
 
     void Play(const MapData& map) {
         RequestMap(map, "bench", "bench");
-        game->RunUntil([&] { return CurrentMap() == &map && The<GameContext>().Has<MapPopulated>(); });
+        game->RunUntil([&] { return CurrentMap() == &map && Game().Has<MapPopulated>(); });
     }
 
 private:
@@ -104,7 +104,7 @@ public:
     explicit BareLoop(const MapData& map) {
         Problems problems;
         for (const AssetRef<AreaData>& area : map.Areas) {
-            const AreaScenery scenery = ReadScenery(FindFolders().Made, area->AreaTemplateRef.Key, problems);
+            const AreaScenery scenery = ReadScenery(FindFolders().Generated, area->AreaTemplateRef.Key, problems);
             for (const SceneryThing& thing : scenery.Props) Add(thing, PositionOf(*area));
         }
     }
@@ -145,14 +145,14 @@ private:
 
 // Starts the booster anew whenever it has run out.
 void KeepRunning(ConsumableType booster) {
-    if (booster == ConsumableType::None || The<GameContext>().Has<ActiveBooster>()) return;
+    if (booster == ConsumableType::None || Game().Has<ActiveBooster>()) return;
     AddConsumable(booster, 1);
-    The<GameContext>().Create(UseBoosterRequest{FindBooster(booster)});
+    Game().Create(UseBoosterRequest{FindBooster(booster)});
 }
 
 void Frame(benchmark::State& state, bool pans, ConsumableType booster = ConsumableType::None,
            Vec2 screen = {1080, 1920}) {
-    Game game;
+    RunningGame game;
     game.Resize(screen);
     const MapData map = CityPark(state.range(0));
     game.Play(map);
@@ -182,7 +182,7 @@ void Frame(benchmark::State& state, bool pans, ConsumableType booster = Consumab
 }
 
 // Loads the map and leaves it again. The fastest of three times counts.
-double LoadAndLeave(Game& game, std::int64_t items) {
+double LoadAndLeave(RunningGame& game, std::int64_t items) {
     const MapData map = CityPark(items);
     double fastest = std::numeric_limits<double>::max();
     for (int i = 0; i < 3; ++i) {
@@ -199,7 +199,7 @@ double LoadAndLeave(Game& game, std::int64_t items) {
 }
 
 void ManyItems(benchmark::State& state) {
-    Game game;
+    RunningGame game;
     for (auto _ : state) {
         state.counters["floor ms"] = LoadAndLeave(game, 600);
         state.counters["ms"] = LoadAndLeave(game, 6000);
@@ -216,7 +216,7 @@ void LongestFrame(benchmark::State& state) {
     SetLogLevel(LogLevel::Fatal);
     const TemporaryFolder data;
     std::filesystem::copy_file("src/testing/profiles/two_worlds_done.db", data.Path / "player.db");
-    Engine engine({.Folders = TestGame::FoldersFor(data.Path), .Shows = EngineOptions::View::Pictures});
+    Engine engine({.Folders = TestGame::FoldersFor(data.Path), .Output = EngineOptions::OutputKind::Pictures});
     ScriptPlayer player(engine, ParseScript(script, "played"), data.Path);
     The<Store>().IsScripted = false;  // nobody waits for the disk
     const WholeGame game(engine);
@@ -230,7 +230,7 @@ void LongestFrame(benchmark::State& state) {
             for (const FrameTimes::Step& step : The<FrameTimes>().Steps()) {
                 if (step.Name != "draw" && step.Name != "sound") frame += step.Microseconds / 1000;
             }
-            if (!Maybe<GameContext>() || !The<GameContext>().Has<MapPopulated>()) frames.clear();
+            if (!Maybe<GameContext>() || !Game().Has<MapPopulated>()) frames.clear();
         }
     }
     state.counters["ms"] = std::ranges::max(frames);

@@ -66,7 +66,7 @@ TEST_F(MapTest, TheMapStaysUnderTheFingers) {
     RandomService random(3);
     const Vec2 middle = The<Stage>().Screen() / 2;
     for (int gesture = 0; gesture < 20; ++gesture) {
-        PlaceCamera(The<GameContext>().Get<MoveAreaBounds>().Value.Centre());
+        PlaceCamera(Game().Get<MoveAreaBounds>().Value.Centre());
         SetZoom(4);
         const int fingers = gesture % 2 + 1;
         Vec2 at[2] = {middle - Vec2{150, 0}, middle + Vec2{150, 0}};
@@ -93,7 +93,7 @@ TEST_F(MapTest, TheMapStaysUnderTheFingers) {
 TEST_F(MapTest, GlidesOnUnlessTheFingerRested) {
     Play();
     for (const int rest : {0, 12}) {
-        PlaceCamera(The<GameContext>().Get<MoveAreaBounds>().Value.Centre());
+        PlaceCamera(Game().Get<MoveAreaBounds>().Value.Centre());
         const Vec2 from = The<Stage>().Screen() / 2;
         The<Input>().Press(0, from);
         Frames(1);
@@ -117,7 +117,7 @@ TEST_F(MapTest, GlidesOnUnlessTheFingerRested) {
 TEST_F(MapTest, OnlyTapsOnWhatCanBeFoundFindSomething) {
     Play();
     const auto itemIn = [](bool unlocked) {
-        for (const GameEntity item : The<GameContext>().Group(UncollectedItemsMatcher)) {
+        for (const GameEntity item : Game().Group(UncollectedItemsMatcher)) {
             if (IsOnUnlockedArea(item) == unlocked) return item;
         }
         return GameEntity();
@@ -125,7 +125,7 @@ TEST_F(MapTest, OnlyTapsOnWhatCanBeFoundFindSomething) {
     const GameEntity open = itemIn(true), closed = itemIn(false);
     // Nobody can look there with fingers, yet.
     const auto lookAt = [](GameEntity item) {
-        The<GameContext>().Replace(MoveAreaBounds{Rect::Around({}, {1000, 1000})});
+        Game().Replace(MoveAreaBounds{Rect::Around({}, {1000, 1000})});
         PlaceCamera(item.Get<Position3>().Value.XY());
     };
 
@@ -239,7 +239,7 @@ TEST_F(MapTest, SurvivesAnyFingers) {
         }
         Frames(1);
         if (frame % 500 == 0) Resize(random.Bool(0.5f) ? Vec2{1080, 1920} : Vec2{900, 1200});
-        const Rect seen = SeenByPlayer(), open = The<GameContext>().Get<MoveAreaBounds>().Value.Grown(0.01f);
+        const Rect seen = SeenByPlayer(), open = Game().Get<MoveAreaBounds>().Value.Grown(0.01f);
         ASSERT_TRUE(open.Contains(seen.Min) && open.Contains(seen.Max)) << "frame " << frame;
     }
     for (int finger = 0; finger < 5; ++finger) The<Input>().Release(finger, {});
@@ -247,7 +247,7 @@ TEST_F(MapTest, SurvivesAnyFingers) {
     ASSERT_TRUE(game.RunUntil([] { return !IsCameraLocked(); }));
     Frames(60);
 
-    EXPECT_FALSE(The<GameContext>().Has<InputCurrentFingerId>());
+    EXPECT_FALSE(Game().Has<InputCurrentFingerId>());
     const int found = FoundCount();
     const GameEntity item = ItemsToFindOnUnlockedAreas().front();
     PlaceCamera(item.Get<Position3>().Value.XY());
@@ -276,9 +276,9 @@ TEST_F(MapTest, PairsAreFoundTogether) {
     for (const Case& c : cases) {
         for (const GameEntity item : c.Tapped) item.Set<CollectableClicked>(true);
         Frames(2);
-        EXPECT_EQ(The<GameContext>().Group(All<PairModeSelected>()).Entities(), c.Selected) << c.Name;
-        EXPECT_EQ(The<GameContext>().Group(CollectedItemsMatcher).Entities(), c.Found) << c.Name;
-        EXPECT_EQ(The<GameContext>().Has<PairModeSelectedGroup>(), !c.Selected.empty()) << c.Name;
+        EXPECT_EQ(Game().Group(All<PairModeSelected>()).Entities(), c.Selected) << c.Name;
+        EXPECT_EQ(Game().Group(CollectedItemsMatcher).Entities(), c.Found) << c.Name;
+        EXPECT_EQ(Game().Has<PairModeSelectedGroup>(), !c.Selected.empty()) << c.Name;
     }
 }
 
@@ -294,7 +294,7 @@ TEST_F(MapTest, BoostersMarkItems) {
     Frames(2);
     EXPECT_FALSE(has("CollectableTargetArrowView")) << "only who learns the compass is shown what it means";
     item.Set<CompassTarget>(false);
-    The<GameContext>().Set<CompassTutorialActive>(true);
+    Game().Set<CompassTutorialActive>(true);
     item.Set<CompassTarget>(true);
     item.Set<DartTarget>(true);
     Frames(2);
@@ -339,7 +339,7 @@ TEST_F(MapTest, AModeChangesThePictureOfItsMapsOnly) {
 
 TEST_F(MapTest, AnEventAndADailyChallengeEndWithTheirMapAndNoLater) {
     Play();
-    GameContext& context = The<GameContext>();
+    GameContext& context = Game();
     const MapData* harbour = ClassicMap(*FindWorld("harbour"));
     for (const char* when : {"on a map", "during a load"}) {
         context.Replace(DailyEventMonthDataRecord{});
@@ -361,7 +361,7 @@ TEST_F(MapTest, AnEventAndADailyChallengeEndWithTheirMapAndNoLater) {
 
 TEST_F(MapTest, OneOfSeveralRequestsIsLoadedAndNoneStays) {
     Play();
-    GameContext& context = The<GameContext>();
+    GameContext& context = Game();
     const MapData *harbour = ClassicMap(*FindWorld("harbour")), *station = ClassicMap(*FindWorld("station"));
     for (const MapData* map : {static_cast<const MapData*>(nullptr), harbour, station}) {
         context.Create(LoadMapRequest{.MapData = map});
@@ -392,10 +392,10 @@ TEST_F(MapTest, AnAreaIsCompleteWithItsLastFindAndAfterAReload) {
 TEST_F(MapTest, HintRequestsOfOneFrameCountOnce) {
     Play();
     for (const int total : {1, 2}) {
-        The<GameContext>().Create(HintRequest{});
-        The<GameContext>().Create(HintRequest{});
+        Game().Create(HintRequest{});
+        Game().Create(HintRequest{});
         Frames(2);
-        EXPECT_EQ(The<GameContext>().Get<MapTotalHints>().Value, total);
+        EXPECT_EQ(Game().Get<MapTotalHints>().Value, total);
     }
 }
 
@@ -407,25 +407,25 @@ TEST_F(MapTest, AModeThatCollectsGroupsItselfReportsNone) {
             mode.HasCustomCollectLogic = true;
             mode.HasCustomCollectLogicOverrideGroupCollection = overrides;
         });
-        const std::vector<GameEntity> items = The<GameContext>().Group(UncollectedItemsMatcher).Entities();
+        const std::vector<GameEntity> items = Game().Group(UncollectedItemsMatcher).Entities();
         for (const GameEntity item : items) {
             if (item.Get<ItemId>().Value == items.front().Get<ItemId>().Value) item.Set<Collected>(true);
         }
         Frames(2);
-        EXPECT_EQ(The<GameContext>().Get<LevelTrackingInfo>().CollectedGroups, overrides ? 0 : 1);
+        EXPECT_EQ(Game().Get<LevelTrackingInfo>().CollectedGroups, overrides ? 0 : 1);
     }
 }
 
 TEST_F(MapTest, ASegmentKeepsThePlacesThatLieInItsMiddle) {
     Play();
-    const GameEntity area = The<GameContext>().Group(PlayableAreaMatcher).Entities().front();
+    const GameEntity area = Game().Group(PlayableAreaMatcher).Entities().front();
     AreaData segment = *area.Get<AreaDataRecord>().Value;
     segment.IsAreaSegmented = true;
     const Vec2 origin = area.Get<Position3>().Value.XY();
     const Vec3 far{500, 0, 0};
     ViewOf<MapAreaView>(area)->Owner().NewChild("Cart").SetWorldPosition(origin + far.XY());
 
-    const std::string id = The<GameContext>().Get<MapItemsData>().Value.begin()->first;
+    const std::string id = Game().Get<MapItemsData>().Value.begin()->first;
     auto content = std::make_shared<AreaContentData>();
     content->Batches[0].Collectables = {
         {.Id = id}, {.Id = id, .Position = far}, {.Id = id}, {.Id = id, .Position = {-500, 0, 0}}, {.Id = id}};
@@ -440,7 +440,7 @@ TEST_F(MapTest, ASegmentKeepsThePlacesThatLieInItsMiddle) {
     }
 
     std::set<int> kept;
-    for (const GameEntity item : The<GameContext>().Group(CollectableItemsMatcher)) {
+    for (const GameEntity item : Game().Group(CollectableItemsMatcher)) {
         if (item.Get<CollectableOriginalAreaId>().Value == segment.Id) kept.insert(item.Get<CollectableIndex>().Value);
     }
     EXPECT_EQ(kept, (std::set{0, 3}));
@@ -452,7 +452,7 @@ TEST_F(MapTest, AMatchFindsOnlyWhileItIsOn) {
         mode.Type = GameMode::Pvp;
         mode.HasTutorial = false;
     });
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const std::vector<GameEntity> items = ItemsToFindOnUnlockedAreas();
     const GameEntity coin = game.Create(Collectable{}, HiddenCoin{});
     const auto tap = [&](GameEntity thing) {
@@ -473,7 +473,7 @@ TEST_F(MapTest, AJourneyServesWhoHasTheLeastPatience) {
         mode.Type = GameMode::Journey;
         mode.HasTutorial = false;
     });
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const std::vector<GameEntity> bells = ItemGroups(true)[0].Items;
     const auto canBeTapped = [&] { return ViewOf<CollectableView>(bells[0])->CanBeTapped(); };
     const auto order = [&](float patience) {
@@ -503,7 +503,7 @@ TEST_F(MapTest, AModeMayMakeUpWhatIsHidden) {
 
 TEST_F(MapTest, ItsEndIsPlayedBeforeThePopupComes) {
     Play();
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const auto find = [&] {
         for (const GameEntity item : game.Group(UncollectedItemsMatcher).Entities()) item.Set<Collected>(true);
         Frames(2);
@@ -536,10 +536,10 @@ TEST_F(MapTest, ItsEndIsPlayedBeforeThePopupComes) {
 TEST_F(MapTest, ANewRoundBeginsWhereTheFirstDid) {
     Play([](GameModeData& mode) { mode.HasTutorial = false; });
     const Vec2 start = SeenByPlayer().Centre();
-    PlaceCamera(The<GameContext>().Get<MoveAreaBounds>().Value.Min);
+    PlaceCamera(Game().Get<MoveAreaBounds>().Value.Min);
     Frames(2);
     EXPECT_GT(Distance(SeenByPlayer().Centre(), start), 2);
-    The<GameContext>().Create(MapRespawnRequest{});
+    Game().Create(MapRespawnRequest{});
     Frames(150);
     EXPECT_LT(Distance(SeenByPlayer().Centre(), start), 0.5f);
 }
@@ -554,13 +554,13 @@ TEST_F(MapTest, ACountdownEndsAndThePlayerGoesOnOrBeginsAgain) {
             mode.HourglassPercentSeconds = 2;
         },
         3);
-    GameContext& state = The<GameContext>();
+    GameContext& state = Game();
     SetConsumableAmount(ConsumableType::Hourglass, 1, "test");
     ItemsToFindOnUnlockedAreas().front().Set<CollectableClicked>(true);
     const auto press = [this](const char* widget) {
-        ASSERT_TRUE(game.RunUntil([&] { return The<Interface>().ToTap(widget); })) << widget;
-        const Widget button = The<Interface>().ToTap(widget);
-        Tap(button.Owner()->On().ToScreen(button.Centre()));
+        ASSERT_TRUE(game.RunUntil([&] { return The<Interface>().FindToTap(widget); })) << widget;
+        const Widget button = The<Interface>().FindToTap(widget);
+        Tap(button.Owner()->OwnCanvas().ToScreen(button.Centre()));
         Frames(3);
     };
 

@@ -15,8 +15,6 @@
 
 namespace {
 
-const GameContext& Game() { return The<GameContext>(); }
-
 std::vector<GameEntity> ItemsWhere(const auto& holds) {
     std::vector<GameEntity> items;
     for (const GameEntity item : Game().Group(CollectableItemsMatcher)) {

@@ -1,7 +1,7 @@
 // Queries about the current map. An item is anything that can be found, and items with the same id form a group. Use
 // these matchers and functions so that all code counts alike:
 //
-//   for (const GameEntity item : The<GameContext>().Group(UncollectedItemsMatcher)) ...
+//   for (const GameEntity item : Game().Group(UncollectedItemsMatcher)) ...
 #pragma once
 
 #include <functional>
@@ -59,20 +59,20 @@ std::vector<GameEntity> Filtered(std::vector<GameEntity> things, LockedAreas loc
 
 template <class Matcher = UncollectedItems>
 std::vector<GameEntity> GetUncollectedCollectables(Matcher matcher = {}, LockedAreas locked = LockedAreas::Exclude) {
-    return Filtered(The<GameContext>().Group(matcher).Entities(), locked);
+    return Filtered(Game().Group(matcher).Entities(), locked);
 }
 
 // The area may be locked.
 template <class Matcher = UncollectedItems>
 std::vector<GameEntity> GetUncollectedCollectablesByArea(std::string_view areaId, Matcher matcher = {}) {
-    return Filtered(The<GameContext>().Group(matcher).Entities(), LockedAreas::Include,
+    return Filtered(Game().Group(matcher).Entities(), LockedAreas::Include,
                     [areaId](GameEntity thing) { return thing.Has<AreaId>() && thing.Get<AreaId>().Value == areaId; });
 }
 
 template <class Matcher = UncollectedItems>
 std::vector<GameEntity> GetUncollectedCollectablesByGroup(std::string_view groupId, LockedAreas locked,
                                                           const EntityFilter& filter = {}, Matcher matcher = {}) {
-    return Filtered(The<GameContext>().Group(matcher).Entities(), locked, [&](GameEntity thing) {
+    return Filtered(Game().Group(matcher).Entities(), locked, [&](GameEntity thing) {
         return thing.Has<ItemId>() && thing.Get<ItemId>().Value == groupId && (!filter || filter(thing));
     });
 }

@@ -32,7 +32,7 @@ Rect BoundsOf(const auto& areas) {
 const MapData* CurrentMap() { return ValueOf<MapDataRecord>(); }
 
 const MapLoadingOptions* CurrentMapOptions() {
-    const MapOptions* options = The<GameContext>().Find<MapOptions>();
+    const MapOptions* options = Game().Find<MapOptions>();
     return options ? &options->Value : nullptr;
 }
 
@@ -53,12 +53,11 @@ std::string NameInPlay(const MapData& map) {
 }
 
 void RequestMap(const MapData& map, std::string contextLocation, std::string unlockType) {
-    The<GameContext>().Create(
-        LoadMapRequest{.MapData = &map, .TrackingInfo = {std::move(contextLocation), std::move(unlockType)}});
+    Game().Create(LoadMapRequest{.MapData = &map, .TrackingInfo = {std::move(contextLocation), std::move(unlockType)}});
 }
 
 const ItemData* FindItemDataById(std::string_view id) {
-    const MapItemsData* items = The<GameContext>().Find<MapItemsData>();
+    const MapItemsData* items = Game().Find<MapItemsData>();
     if (!items) return nullptr;
     const auto found = items->Value.find(id);
     return found == items->Value.end() ? nullptr : found->second;
@@ -74,12 +73,12 @@ const MaskData* FindMask(std::string_view id) {
 }
 
 void RegisterGroup(const ItemData& item) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     if (!game.FindBy<ObjectGroupMetaData>(item.Id)) game.Create(ObjectGroupMetaData{item.Id, &item});
 }
 
 void DestroyMapObjects(std::string_view areaId) {
-    for (const GameEntity thing : The<GameContext>().Group(ObjectsMatcher)) {
+    for (const GameEntity thing : Game().Group(ObjectsMatcher)) {
         const AreaId* id = thing.Find<AreaId>();
         if (areaId.empty() || (id && id->Value == areaId)) thing.Set<Destroyed>(true);
     }
@@ -99,14 +98,14 @@ Rect AuthoredAreaBounds(GameEntity area) {
     return {whole.Min + whole.Size() * from, whole.Min + whole.Size() * (from + size)};
 }
 
-Rect PlayableAreasBounds() { return BoundsOf(The<GameContext>().Group(PlayableAreaMatcher)); }
-Rect UnlockedAreasBounds() { return BoundsOf(The<GameContext>().Group(UnlockedAreaMatcher)); }
+Rect PlayableAreasBounds() { return BoundsOf(Game().Group(PlayableAreaMatcher)); }
+Rect UnlockedAreasBounds() { return BoundsOf(Game().Group(UnlockedAreaMatcher)); }
 
 GameEntity NextAreaToUnlock() {
     const MapData* map = CurrentMap();
     if (!map || !ModeOf(*map).HasAreaUnlockRequirements) return {};
     // A map that was completed once is open from the start.
-    if (The<GameContext>().Get<MapCompletedCount>().Value > 0) return {};
+    if (Game().Get<MapCompletedCount>().Value > 0) return {};
     return NextUnlockableArea(FoundCount());
 }
 
@@ -132,7 +131,7 @@ bool HasNextWorld() {
 
 bool IsPlayingALockedMap() {
     const MapData* map = CurrentMap();
-    if (!map || !map->WorldData.Get() || The<GameContext>().Has<PlayableTimeLimitedEvent>()) return false;
+    if (!map || !map->WorldData.Get() || Game().Has<PlayableTimeLimitedEvent>()) return false;
     const GameMode mode = ModeOf(*map).Type;
     return PlaceOnProgressions(mode).Progression && !IsUnlocked(*map->WorldData, ProgressionTypeOrDefault(mode));
 }

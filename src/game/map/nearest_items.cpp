@@ -31,7 +31,7 @@ std::vector<GameEntity> NearestAmong(std::vector<GameEntity> candidates, Vec3 po
 GameEntity FindMatchingCollectable(GameEntity item) {
     if (!item.Has<ItemId>()) return {};
     for (const GameEntity other : ItemsOfGroup(item.Get<ItemId>().Value, false)) {
-        if (other != item && The<GameContext>().Group(CollectableItemsMatcher).Contains(other)) return other;
+        if (other != item && Game().Group(CollectableItemsMatcher).Contains(other)) return other;
     }
     return {};
 }
@@ -52,8 +52,8 @@ std::vector<GameEntity> WithPartners(const std::vector<GameEntity>& items) {
 std::vector<GameEntity> HighPriorityHintTargets() {
     constexpr auto targets =
         All<Collectable, HighPriorityHintTarget>().None<Destroyed, GenericCollectable, Collected, HintTarget>();
-    std::vector<GameEntity> items = The<GameContext>().Group(targets).Entities();
-    if (!The<GameContext>().Group(UnlockedAreaMatcher).IsEmpty()) {
+    std::vector<GameEntity> items = Game().Group(targets).Entities();
+    if (!Game().Group(UnlockedAreaMatcher).IsEmpty()) {
         std::erase_if(items, [](GameEntity item) { return !IsOnUnlockedArea(item); });
     }
     return items;

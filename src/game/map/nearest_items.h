@@ -34,7 +34,7 @@ std::vector<GameEntity> GetNearestCollectables(Vec3 point, const NearestSearch& 
 // Without an area in the search, it takes the one under the middle of the screen.
 template <class Matcher = UncollectedItems>
 std::vector<GameEntity> GetNearestCollectablesByArea(Vec3 point, NearestSearch search = {}, Matcher matcher = {}) {
-    if (search.Area.empty()) search.Area = The<GameContext>().Get<CurrentAreaId>().Value;
+    if (search.Area.empty()) search.Area = Game().Get<CurrentAreaId>().Value;
     return GetNearestCollectables(point, search, matcher);
 }
 

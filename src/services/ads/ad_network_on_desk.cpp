@@ -225,7 +225,7 @@ Task<std::optional<double>> AdNetworkOnDesk::RunAuction(Scope&, std::string form
     The<Journal>().Write("ads: load {} {}{}", format, unit, floor > 0 ? fmt::format(" floor={:.2f}", floor) : "");
     co_await Seconds(reply == Reply::Later ? SlowAnswerSeconds : AnswerSeconds, Time::Real);
 
-    const bool fills = answer.Is != SimulatedAnswer::Kind::NoFill && floor <= answer.Ecpm && reply != Reply::No &&
+    const bool fills = answer.Type != SimulatedAnswer::Kind::NoFill && floor <= answer.Ecpm && reply != Reply::No &&
                        device.Network != NetworkKind::None;
     The<Journal>().Write("ads: {} {} {}", fills ? "loaded" : "failed", format, unit);
     co_return fills ? std::optional(answer.Ecpm) : std::nullopt;
@@ -284,7 +284,7 @@ void AdNetworkOnDesk::Show(AdFormat format, const std::string& unit) {
 }
 
 Task<> AdNetworkOnDesk::ShowUnit(Scope&, AdFormat format, std::string id, std::optional<AdInfo> ad) {
-    const SimulatedAnswer::Kind answer = AnswerFor(NamesOf(format).InScripts, UnitName(format, id)).Is;
+    const SimulatedAnswer::Kind answer = AnswerFor(NamesOf(format).InScripts, UnitName(format, id)).Type;
     co_await NextFrame();
     if (ad && answer == SimulatedAnswer::Kind::Silent) co_return;
     if (!ad || answer == SimulatedAnswer::Kind::FailsToShow || !showing.empty()) {
@@ -317,7 +317,7 @@ void AdNetworkOnDesk::SetBannerBackgroundColor(const std::string&, Color color) 
 
 void AdNetworkOnDesk::ShowBanner(const std::string& unit) {
     const std::optional<AdInfo>& ad = units[{AdFormat::Banner, unit}].Loaded;
-    if (!ad || bannerView || AnswerFor("banner", "single").Is != SimulatedAnswer::Kind::Fill) return;
+    if (!ad || bannerView || AnswerFor("banner", "single").Type != SimulatedAnswer::Kind::Fill) return;
     bannerView = &bannerCanvas.Make("TestBanner");
     (*bannerView)["Background"].SetTint(bannerColor);
     (*bannerView)["Banner"].Clicked().Connect(

@@ -16,7 +16,7 @@ class Registry;
 struct SimulatedAnswer {
     enum class Kind : std::uint8_t { Fill, NoFill, FailsToShow, Silent };
 
-    Kind Is = Kind::Fill;
+    Kind Type = Kind::Fill;
     double Ecpm = 10;
 };
 

@@ -117,7 +117,7 @@ TEST_F(Ads, TheSoundIsResetAfterAnAdOnlyWhereThePlatformNeedsIt) {
 
 TEST_F(Ads, ASecondRequestAndRepeatedCallbacksLeaveTheFirstAdAlone) {
     Start(NoInterval);
-    const Widget button = The<Interface>().WithId("UI_Target_Home");
+    const Widget button = The<Interface>().FindById("UI_Target_Home");
     Show(life, AdFormat::Rewarded, button).Forget();
     Show(life, AdFormat::Rewarded).Forget();
     Show(life, AdFormat::Interstitial).Forget();
@@ -184,7 +184,7 @@ TEST_F(Ads, AnInterstitialStandsInForAVideoUnlessTheGuardFindsItTooCheap) {
 TEST_F(Ads, TheBannerIsVisibleWhileLoadedAndWantedAndTheHudMakesRoom) {
     Start({}, {"ad-network banner no-fill"});
     Play({"go-on", "wait 1"});
-    const Widget name = The<Interface>().WithId("BottomPanelShowButton");
+    const Widget name = The<Interface>().FindById("BottomPanelShowButton");
     const float withoutRoom = name.Bounds().Min.Y;
     ASSERT_GE(Count("ads: failed banner"), 1);
     Play({"ad-network banner fill"});

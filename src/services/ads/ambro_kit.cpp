@@ -39,7 +39,7 @@ private:
         constexpr double AdSeconds = 15, RetrySeconds = 10;
         while (true) {
             const std::optional<double> ecpm = co_await AdNetworkOnDesk::RunAuction(scope, "board", "single");
-            const SimulatedAnswer::Kind answer = The<AdNetworkOnDesk>().AnswerFor("board", "single").Is;
+            const SimulatedAnswer::Kind answer = The<AdNetworkOnDesk>().AnswerFor("board", "single").Type;
             if (answer == SimulatedAnswer::Kind::Silent) co_return;
             co_await Until([this] { return !kit.IsPaused; });
 

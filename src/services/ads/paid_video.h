@@ -1,6 +1,6 @@
 // A video that pays for something:
 //
-//   PayForVideo(*this, {"shop", "lantern"}, act.By, [] { AddConsumable(Lantern, 3); },
+//   PayForVideo(*this, {"shop", "lantern"}, act.Widget, [] { AddConsumable(Lantern, 3); },
 //               [](LanternCard& card, bool isEarned) { if (isEarned) card.Refresh(); });
 //
 // The reward is paid even if the view has closed by then. The last function runs only while the view is open.

@@ -178,7 +178,7 @@ private:
 
 template <class StandIn, class Kit>
 struct ProvidedAs : StandIn {
-    Provide<Kit> Here{*this};
+    Provide<Kit> Provider{*this};
 };
 
 }  // namespace

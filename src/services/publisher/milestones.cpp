@@ -15,7 +15,7 @@ namespace {
 constexpr std::string_view Filter = "[TemblaEventUtils]";
 
 struct Milestone {
-    int At;
+    int Threshold;
     std::string_view Token;
 };
 constexpr Milestone LevelMilestones[] = {{20, "Level_20"},    {50, "Level_50"},   {100, "Level_100"},
@@ -41,7 +41,7 @@ void Fields(F& f, EventLogicResponse& r) {
 }
 
 std::string_view TokenAt(std::span<const Milestone> milestones, int value) {
-    const auto found = std::ranges::find(milestones, value, &Milestone::At);
+    const auto found = std::ranges::find(milestones, value, &Milestone::Threshold);
     return found == milestones.end() ? std::string_view() : found->Token;
 }
 
@@ -76,14 +76,14 @@ void TemblaEventUtils::SendRewardedEvents() {
 
 void TemblaEventUtils::SendRevenueEvents(float revenueOfImpression) {
     const auto highest = std::ranges::find_if(
-        RevenueMilestones, [&](const Milestone& milestone) { return revenueOfImpression >= milestone.At; });
+        RevenueMilestones, [&](const Milestone& milestone) { return revenueOfImpression >= milestone.Threshold; });
     if (highest != std::end(RevenueMilestones)) Send(highest->Token);
     CheckDynamicEvents();
 }
 
 void TemblaEventUtils::SendTimeSpendEvents(std::int64_t totalMinutes) {
     const int sent = SentMinuteMilestones.Get();
-    if (sent >= 0 && sent < std::ssize(MinuteMilestones) && totalMinutes >= MinuteMilestones[sent].At) {
+    if (sent >= 0 && sent < std::ssize(MinuteMilestones) && totalMinutes >= MinuteMilestones[sent].Threshold) {
         Send(MinuteMilestones[sent].Token);
         SentMinuteMilestones.Set(sent + 1);
     }

@@ -495,7 +495,7 @@ void OrrivantCore::AddJsonToQueue(Endpoint to, std::string record, std::string e
     if (row.Delivery == Delivery::Direct) Fail<ArgumentError>("{} is not a queued endpoint", row.Path);
     queue.AddToQueue({.Url = fmt::format("{}{}", settings.*row.Host, row.Path),
                       .Data = std::move(record),
-                      .To = to,
+                      .Target = to,
                       .EventType = std::move(eventType)});
     if (responses.StoredAsks(to)) {
         queue.SaveQueues();  // first, so that a kill does not leave the question closed and the answer lost
@@ -505,7 +505,7 @@ void OrrivantCore::AddJsonToQueue(Endpoint to, std::string record, std::string e
 
 Task<PublisherResponse> OrrivantCore::PostQueued(Scope& scope, const OrrivantRequest& request) {
     co_await WaitForConnection(scope);
-    const EndpointRow& row = RowOf(request.To);
+    const EndpointRow& row = RowOf(request.Target);
     const OrrivantData envelope{.Data = request.Data,
                                 .CurrentSessionId = SessionId(),
                                 .IsOffline = request.IsOffline,

@@ -38,7 +38,8 @@ protected:
         core.reset();
         Folders folders = FindFolders();
         folders.Data = folder.Path;
-        engine.emplace(EngineOptions{.Folders = folders, .Shows = EngineOptions::View::Nothing, .Scripted = true});
+        engine.emplace(
+            EngineOptions{.Folders = folders, .Output = EngineOptions::OutputKind::Nothing, .Scripted = true});
         core.emplace(*engine);
     }
     void Start() {

@@ -35,7 +35,7 @@ bool IsDue(const OrrivantRequest& request, std::int64_t now) {
     return request.LastTryTs > now || request.LastTryTs < now - wait;
 }
 
-bool IsAnswer(const OrrivantRequest& request) { return RowOf(request.To).Delivery == Delivery::QueuedAnswer; }
+bool IsAnswer(const OrrivantRequest& request) { return RowOf(request.Target).Delivery == Delivery::QueuedAnswer; }
 
 }  // namespace
 
@@ -115,7 +115,7 @@ void RequestQueue::RebuildQueue() {
         const std::optional<Endpoint> to = QueuedEndpointOf(request.Url);
         TypedRecord record;
         if (!to || !ReadJson(request.Data, record, problems)) continue;
-        request.To = *to;
+        request.Target = *to;
         if (to == Endpoint::Event || to == Endpoint::AdEvent) request.EventType = std::move(record.Type);
         request.LastTryTs = std::max<std::int64_t>(request.LastTryTs, 0);
         // Decided now, since the clock may pass that time before the record's batch comes.

@@ -23,7 +23,7 @@ struct OrrivantRequest {
     int StatusCode = 0;
 
     // Not saved, but found again in Url and Data.
-    Endpoint To = Endpoint::Event;
+    Endpoint Target = Endpoint::Event;
     std::string EventType;
 };
 template <class F>

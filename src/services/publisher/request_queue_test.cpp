@@ -37,7 +37,7 @@ protected:
     static std::string Numbered(int number) { return fmt::format(R"({{"n":{}}})", number); }
     void Add(int count, Endpoint to = Endpoint::Event) {
         for (int i = 0; i < count; ++i) {
-            queue->AddToQueue({.Url = fmt::format("http://host{}", RowOf(to).Path), .Data = Numbered(i), .To = to});
+            queue->AddToQueue({.Url = fmt::format("http://host{}", RowOf(to).Path), .Data = Numbered(i), .Target = to});
         }
     }
 

@@ -46,7 +46,7 @@ public:
         }
         // The game's handlers of the back key are off while its loading overlay is up.
         co_await Until([this] { return choice || The<Input>().WentDown("Escape"); });
-        On().End(*this);
+        OwnCanvas().End(*this);
         co_return choice.value_or(Reply::No);
     }
 

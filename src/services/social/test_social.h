@@ -60,7 +60,7 @@ public:
         WriteFile(Folder.Path / "publisher.json", settings.dump());
         Folders folders = FindFolders();
         folders.Data = Folder.Path;
-        Runs.emplace(EngineOptions{.Folders = folders, .Shows = EngineOptions::View::Nothing, .Scripted = true});
+        Runs.emplace(EngineOptions{.Folders = folders, .Output = EngineOptions::OutputKind::Nothing, .Scripted = true});
         Core.emplace(*Runs);
         Layer.emplace();
         Core->Init();

@@ -89,7 +89,7 @@ private:
     }
 
     void Use(const Act& act) { Use(act, {}); }
-    void Switch(const Act& act) { Use(act, act.On ? "true" : "false"); }
+    void Switch(const Act& act) { Use(act, act.IsOn ? "true" : "false"); }
     void Enter(const Act& act) { Use(act, act.Text); }
     void Use(const Act& act, std::string_view value) {
         const DebugOption& option = options.at(static_cast<std::size_t>(act.Row));

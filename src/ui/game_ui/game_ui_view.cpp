@@ -3,31 +3,29 @@
 #include "ui/views/modal_records.h"
 
 void GameUiView::Connect() {
-    Heard.On<Added<GameUiBlockers>>(LinkedEntity(), [this] { UpdateVisible(); });
+    Listeners.On<Added<GameUiBlockers>>(LinkedEntity(), [this] { UpdateVisible(); });
     UpdateVisible();
 }
 
-bool GameUiView::IsVisible() const { return The<GameContext>().Get<GameUiBlockers>().Value.empty(); }
+bool GameUiView::IsVisible() const { return Game().Get<GameUiBlockers>().Value.empty(); }
 
 void DefaultGameUiView::Connect() {
     GameUiView::Connect();
-    Heard.On<Added<DefaultGameUiBlockers>>(LinkedEntity(), [this] { UpdateVisible(); });
+    Listeners.On<Added<DefaultGameUiBlockers>>(LinkedEntity(), [this] { UpdateVisible(); });
 }
 
 bool DefaultGameUiView::IsVisible() const {
-    return GameUiView::IsVisible() && The<GameContext>().Get<DefaultGameUiBlockers>().Value.empty();
+    return GameUiView::IsVisible() && Game().Get<DefaultGameUiBlockers>().Value.empty();
 }
 
 GameUiModalStackBlockerSystem::GameUiModalStackBlockerSystem()
-    : Reactive(
-          Added<Modal>() | Removed<Modal>() | Added<GameUiIgnoreModal>() | Removed<GameUiIgnoreModal>(),
-          [](GameEntity) { return true; },
-          [this](std::span<const GameEntity>) {
-              const bool blocks =
-                  !The<GameContext>().Group(All<ModalCategoryRecord>().None<GameUiIgnoreModal, Destroyed>()).IsEmpty();
-              if (blocks == blocker.has_value()) return;
-              blocks ? void(blocker.emplace()) : blocker.reset();
-          }) {}
+    : Reactive(Added<Modal>() | Removed<Modal>() | Added<GameUiIgnoreModal>() | Removed<GameUiIgnoreModal>(), Always,
+               [this](std::span<const GameEntity>) {
+                   const bool blocks =
+                       !Game().Group(All<ModalCategoryRecord>().None<GameUiIgnoreModal, Destroyed>()).IsEmpty();
+                   if (blocks == blocker.has_value()) return;
+                   blocks ? void(blocker.emplace()) : blocker.reset();
+               }) {}
 
 void GameUiModalStackBlockerSystem::Initialise(GameContext& game) {
     game.Replace(GameUiBlockers{});

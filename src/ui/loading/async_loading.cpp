@@ -19,7 +19,7 @@ public:
     void OnLinked() override {
         AppContext& app = The<AppContext>();
         const AppEntity request = app.Holder<AsyncLoading>();
-        Heard.On<Removed<AsyncLoading>>(app, [this, request] {
+        Listeners.On<Removed<AsyncLoading>>(app, [this, request] {
             // An earlier request may have ended in the frame in which this one began. Its event arrives here too.
             if (!request) LinkedEntity().Set<Destroyed>(true);
         });

@@ -50,7 +50,7 @@ TEST_F(Loading, WhatThePlayerHasCancelledDoesNotEndTheNextWait) {
 }
 
 TEST_F(Loading, OffersAWayOutAfterAWhile) {
-    const auto canCancel = [] { return bool(The<Interface>().ToTap("AsyncLoading/Cancel")); };
+    const auto canCancel = [] { return bool(The<Interface>().FindToTap("AsyncLoading/Cancel")); };
     Start(true);
     Wait(6.9);
     EXPECT_FALSE(canCancel());

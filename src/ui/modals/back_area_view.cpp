@@ -10,29 +10,30 @@
 #include "ui/views/modal_records.h"
 
 BackAreaView::BackAreaView(ModalStageView& screen)
-    : screen(screen), touches(screen.Root().Touched().Connect([this](const Touching& touching) { Hear(touching); })) {}
+    : screen(screen),
+      touches(screen.Root().Touched().Connect([this](const TouchEvent& touching) { Hear(touching); })) {}
 
-void BackAreaView::Hear(const Touching& touching) {
-    if (touching.Is == Touching::Step::BeginDrag) Begin(touching);
+void BackAreaView::Hear(const TouchEvent& touching) {
+    if (touching.Type == TouchEvent::Kind::BeginDrag) Begin(touching);
     if (!isSwiping) return;
-    if (touching.Is == Touching::Step::Drag) Follow(touching);
-    if (touching.Is == Touching::Step::EndDrag) End(touching.IsCancelled);
+    if (touching.Type == TouchEvent::Kind::Drag) Follow(touching);
+    if (touching.Type == TouchEvent::Kind::EndDrag) End(touching.IsCancelled);
 }
 
-void BackAreaView::Begin(const Touching& touching) {
-    const bool isVertical = The<Interface>().Fact(screen.TemplateName(), "DragAxis") == "Vertical";
+void BackAreaView::Begin(const TouchEvent& touching) {
+    const bool isVertical = The<Interface>().Attribute(screen.TemplateName(), "DragAxis") == "Vertical";
     axis = isVertical ? DragAxis::Vertical : DragAxis::Horizontal;
-    const bool goesBack = Along(touching.Moved) > std::abs(isVertical ? touching.Moved.X : touching.Moved.Y);
+    const bool goesBack = Along(touching.Movement) > std::abs(isVertical ? touching.Movement.X : touching.Movement.Y);
     isSwiping = goesBack && screen.TakesInput() && screen.CanGoBack();
     if (!isSwiping) return;
-    start = Along(touching.At - touching.Moved);
+    start = Along(touching.Position - touching.Movement);
     const auto& stacked = The<AppContext>().FindBy<ModalStack>(ModalCategory::Screen).Get<ModalStack>().Value;
     below = stacked.size() > 1 ? stacked[stacked.size() - 2] : GameEntity();
 }
 
-void BackAreaView::Follow(const Touching& touching) {
-    way = std::max((Along(touching.At) - start) / std::abs(Along(screen.On().Size())), 0.0f);
-    lastStep = Along(touching.Moved);
+void BackAreaView::Follow(const TouchEvent& touching) {
+    way = std::max((Along(touching.Position) - start) / std::abs(Along(screen.OwnCanvas().Size())), 0.0f);
+    lastStep = Along(touching.Movement);
     lastFrame = The<Clock>().Frame();
     screen.Drag(Pose::Shown, Pose::Away, way);
     if (ModalStageView* view = ViewOf<ModalStageView>(below)) view->Drag(Pose::Covered, Pose::Shown, way);

@@ -9,7 +9,7 @@
 #include "ecs/entity.h"
 
 class ModalStageView;
-struct Touching;
+struct TouchEvent;
 
 enum class DragAxis { Horizontal, Vertical };
 
@@ -18,9 +18,9 @@ public:
     explicit BackAreaView(ModalStageView& screen);
 
 private:
-    void Hear(const Touching& touching);
-    void Begin(const Touching& touching);
-    void Follow(const Touching& touching);
+    void Hear(const TouchEvent& touching);
+    void Begin(const TouchEvent& touching);
+    void Follow(const TouchEvent& touching);
     void End(bool isCancelled);
     float Along(Vec2 vector) const { return axis == DragAxis::Horizontal ? vector.X : -vector.Y; }
 

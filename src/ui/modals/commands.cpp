@@ -18,7 +18,7 @@ bool Open(ScriptCall& call) {
 bool Close(ScriptCall& call) {
     const std::string& name = call.Word(0, "the template");
     if (call.Frame > 0) return true;
-    std::vector<GameEntity> open = The<GameContext>().Group(All<Asset, Modal>().None<Destroyed>()).Entities();
+    std::vector<GameEntity> open = Game().Group(All<Asset, Modal>().None<Destroyed>()).Entities();
     std::erase_if(open, [&](GameEntity entity) { return entity.Get<Asset>().Value != name; });
     if (open.empty()) Fail<ScriptError>("'{}' is not open", name);
     open.back().Set<Destroyed>(true);

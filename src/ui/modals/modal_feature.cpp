@@ -37,7 +37,7 @@ struct RemoveModalWhenDestroyedSystem : Reactive {
 struct AddModalToHistorySystem : Reactive {
     AddModalToHistorySystem()
         : Reactive(Added<TopModal>(), [](Entities tops) {
-              GameContext& game = The<GameContext>();
+              GameContext& game = Game();
               std::vector<GameEntity>& history = game.Get<ModalHistory>().Value;
               for (const GameEntity top : tops) {
                   std::erase(history, top);
@@ -49,13 +49,11 @@ struct AddModalToHistorySystem : Reactive {
 
 struct RemoveModalFromHistorySystem : Reactive {
     RemoveModalFromHistorySystem()
-        : Reactive(
-              Removed<Modal>(), [](GameEntity) { return true; },
-              [](Entities gone) {
-                  GameContext& game = The<GameContext>();
-                  for (const GameEntity entity : gone) std::erase(game.Get<ModalHistory>().Value, entity);
-                  game.Touch<ModalHistory>();
-              }) {}
+        : Reactive(Removed<Modal>(), Always, [](Entities gone) {
+              GameContext& game = Game();
+              for (const GameEntity entity : gone) std::erase(game.Get<ModalHistory>().Value, entity);
+              game.Touch<ModalHistory>();
+          }) {}
 };
 
 struct TrackTopModalSystem : Reactive {

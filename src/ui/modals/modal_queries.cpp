@@ -5,7 +5,7 @@
 #include "ui/views/view_records.h"
 
 GameEntity GetModal(std::string_view name) {
-    for (const GameEntity modal : The<GameContext>().Group(All<Modal, Asset>().None<Destroyed>())) {
+    for (const GameEntity modal : Game().Group(All<Modal, Asset>().None<Destroyed>())) {
         if (modal.Get<Asset>().Value == name) return modal;
     }
     return {};

@@ -4,7 +4,7 @@
 #include "app/systems/game_records.h"
 #include "base/text/text.h"
 
-static auto Modals() { return The<GameContext>().Group(All<ModalCategoryRecord>().None<Destroyed>()); }
+static auto Modals() { return Game().Group(All<ModalCategoryRecord>().None<Destroyed>()); }
 
 bool ModalService::HasAnyModalUi() const { return !Modals().IsEmpty(); }
 
@@ -30,7 +30,7 @@ void ModalService::CloseAllModals(ModalCategory category) {
 }
 
 std::string ModalService::ScreenName() const {
-    const std::vector<GameEntity>& history = The<GameContext>().Get<ModalHistory>().Value;
+    const std::vector<GameEntity>& history = Game().Get<ModalHistory>().Value;
     std::string name = "game";
     const AppPausedService* pauses = Maybe<AppPausedService>();
     if (pauses && pauses->IsShowingAd()) {

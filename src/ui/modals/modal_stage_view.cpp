@@ -23,10 +23,10 @@ void ModalStageView::Connect() {
     if (entity.Get<ModalCategoryRecord>().Value == ModalCategory::CollectionPage) return Come({}, false);
 
     // Stays hidden until it is the top modal of its stack.
-    Take(Pose::Away, {}, false);
+    TakePose(Pose::Away, {}, false);
     SetOn(false);
-    Heard.On<SelfAdded<TopModal>>(entity, [this] { TopChanged(true); });
-    Heard.On<SelfRemoved<TopModal>>(entity, [this] { TopChanged(false); });
+    Listeners.On<SelfAdded<TopModal>>(entity, [this] { TopChanged(true); });
+    Listeners.On<SelfRemoved<TopModal>>(entity, [this] { TopChanged(false); });
 }
 
 // The top may have changed several times in this frame. Only the state that was set last counts.
@@ -79,10 +79,10 @@ void ModalStageView::Come(std::function<void()> done, bool animated) {
         OnShown();
         if (done) done();
     };
-    Take(Pose::Shown, arrive, animated);
+    TakePose(Pose::Shown, arrive, animated);
 }
 
 void ModalStageView::Go(Pose pose, std::function<void()> done, bool animated) {
     if (std::exchange(hasArrived, false)) OnLeaving();
-    Take(pose, std::move(done), animated);
+    TakePose(pose, std::move(done), animated);
 }

@@ -28,7 +28,7 @@ struct AssignPrioritySystem : Reactive {
 
 bool MustWait(GameEntity popup) {
     const int own = popup.Get<PopupPriority>().Value;
-    for (const GameEntity other : The<GameContext>().Group(All<PopupPriority>())) {
+    for (const GameEntity other : Game().Group(All<PopupPriority>())) {
         if (other == popup) continue;
         if (other.Get<PopupPriority>().Value < own) return true;
         if (Rules().ForceEnqueueWhenAnotherPopupIsOpen && other.Has<ViewRecord>()) return true;
@@ -59,8 +59,7 @@ struct DequeueSystem : Reactive {
         : Reactive(
               Removed<PopupPriority>(), [](GameEntity) { return Rules().Enabled; },
               [](std::span<const GameEntity>) {
-                  const std::vector<GameEntity> waiting =
-                      The<GameContext>().Group(All<QueuedPopup>().None<Destroyed>()).Entities();
+                  const std::vector<GameEntity> waiting = Game().Group(All<QueuedPopup>().None<Destroyed>()).Entities();
                   int most = std::numeric_limits<int>::max();
                   for (const GameEntity popup : waiting) most = std::min(most, popup.Get<PopupPriority>().Value);
                   for (const GameEntity popup : waiting) {

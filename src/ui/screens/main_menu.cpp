@@ -17,8 +17,8 @@ void MainMenuView::OnLinked() { HasInstagram = HasInstagramButton(); }
 
 void MainMenuView::Show(std::function<void()> done) {
     const GameStateContext& state = The<GameStateContext>();
-    Heard.On<Added<StartRound>>(state, [this] { RoundBegins(); });
-    Heard.On<Removed<Pause>>(state, [this] { RoundBegins(); });
+    Listeners.On<Added<StartRound>>(state, [this] { RoundBegins(); });
+    Listeners.On<Removed<Pause>>(state, [this] { RoundBegins(); });
 
     // The animation would be hidden by the splash screen, so it plays at start-up only in the first session.
     GameStateService& game = The<GameStateService>();

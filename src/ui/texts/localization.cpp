@@ -56,7 +56,7 @@ void LocalizationService::SetLanguage(std::string_view name) {
     The<Store>().SetText("Fendral.Localization.Language", language);
 
     const Folders& folders = The<const Folders>();
-    const std::vector<std::string> contents{folders.Content, folders.Made / "records"};
+    const std::vector<std::string> contents{folders.Content, folders.Generated / "records"};
     Problems problems;
     TextTable base = ReadTextTable(contents, "base", problems);
     const bool showsKeys = language == "keys";

@@ -66,9 +66,9 @@ TEST_F(LocalizationTest, ScreensCanBeTriedWithOtherTexts) {
 TEST_F(LocalizationTest, ALanguageMayHavePicturesOfItsOwn) {
     Provided<LocalizationService> texts;
     const Picture* ground = The<Pictures>().Find("popup");
-    const CachedPage* usual = ground->On.Page;
+    const CachedPage* usual = ground->Area.Page;
     texts.SetLanguage("Dark");  // there is a set "interface-Dark", which serves as that of a language
-    EXPECT_NE(ground->On.Page, usual);
+    EXPECT_NE(ground->Area.Page, usual);
     texts.SetLanguage("German");
-    EXPECT_EQ(ground->On.Page, usual);
+    EXPECT_EQ(ground->Area.Page, usual);
 }

@@ -31,7 +31,9 @@ void TimerView::Setup(float startWithDelay, std::optional<float> customDurationI
     Show(timers.Make<CountdownTimer>(timers.Life, id, duration), startWithDelay);
 }
 
-std::string_view TimerView::Fact(std::string_view name) const { return The<Interface>().Fact(TemplateName(), name); }
+std::string_view TimerView::Fact(std::string_view name) const {
+    return The<Interface>().Attribute(TemplateName(), name);
+}
 
 float TimerView::SecondsOf(std::string_view fact) const {
     const std::string_view text = Fact(fact);

@@ -13,7 +13,7 @@
 
 template <class... Records>
 GameEntity CreateView(std::string asset, Records... records) {
-    return The<GameContext>().Create(Asset{std::move(asset)}, std::move(records)...);
+    return Game().Create(Asset{std::move(asset)}, std::move(records)...);
 }
 
 template <class... Records>

@@ -10,8 +10,8 @@ void StageView::Link(GameEntity next) {
     WhileLinked.Defer([this] { Forget(); });
     if (!entity.Has<ViewRecord>()) {
         entity.Add(ViewRecord{this});
-        Heard.On<SelfAdded<Destroyed>>(entity, [this] { EntityEnds(); });
-        Heard.On<Gone>(entity, [this] { EntityEnds(); });  // the entity was destroyed without the Destroyed flag
+        Listeners.On<SelfAdded<Destroyed>>(entity, [this] { EntityEnds(); });
+        Listeners.On<Gone>(entity, [this] { EntityEnds(); });  // the entity was destroyed without the Destroyed flag
     }
     LinkParts();
     Connect();
@@ -27,7 +27,7 @@ void StageView::LinkParts() {
 void StageView::Unlink() { WhileLinked.End(); }
 
 void StageView::Forget() {
-    Heard.End();
+    Listeners.End();
     const GameEntity before = std::exchange(entity, {});
     if (ViewOf<StageView>(before) == this) before.Remove<ViewRecord>();
     for (StageView* part : InnerViews()) {

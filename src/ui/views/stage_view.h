@@ -52,8 +52,8 @@ private:
     bool isLeaving = false;
 
 protected:
-    // Subscriptions that end on unlinking: Heard.On<SelfAdded<Collected>>(LinkedEntity(), [this] { ... });
-    Subscriptions Heard;
+    // Subscriptions that end on unlinking: Listeners.On<SelfAdded<Collected>>(LinkedEntity(), [this] { ... });
+    Subscriptions Listeners;
 
     // Ends when the view is unlinked. A pooled view must start its tasks and tweens here; in Life they would keep
     // running for the next entity.

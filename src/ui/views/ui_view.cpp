@@ -19,9 +19,9 @@ std::vector<StageView*> UiView::InnerViews() const {
 }
 
 void UiView::Rest() {
-    Take(Pose::Away, {}, false);
+    TakePose(Pose::Away, {}, false);
     SetOn(false);
-    On().Move(*this, {});
+    OwnCanvas().Move(*this, {});
 }
 
-void UiView::End() { On().End(*this); }
+void UiView::End() { OwnCanvas().End(*this); }

@@ -31,9 +31,9 @@ struct OnCanvas {
     CanvasType Value = CanvasType::Game;
 };
 
-// Nests the view in the view of another entity, inside the widget or object named by `Inside`.
+// Nests the view in the view of another entity, inside the widget or object named by PartName.
 struct Parent {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "Parent"};
     GameEntity Value;
-    std::string Inside;
+    std::string PartName;
 };

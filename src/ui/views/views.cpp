@@ -19,7 +19,7 @@ Views::Views()
 
 // Things in the world outlive the entities that they show.
 Views::~Views() {
-    for (const GameEntity entity : The<GameContext>().Group(All<ViewRecord>())) {
+    for (const GameEntity entity : Game().Group(All<ViewRecord>())) {
         entity.Get<ViewRecord>().Value->Unlink();
     }
 }
@@ -59,7 +59,7 @@ StageView* Views::TakeFromPool(const std::string& name) {
 
 static UiView& AsUiView(View& view) {
     if (UiView* const ours = dynamic_cast<UiView*>(&view)) return *ours;
-    view.On().End(view);
+    view.OwnCanvas().End(view);
     Fail("'{}' cannot be the view of an entity: its class is no UiView", view.TemplateName());
 }
 
@@ -69,14 +69,15 @@ UiView& Views::TakeUi(const std::string& name, GameEntity entity) {
     if (const Parent* parent = entity.Find<Parent>()) {
         UiView* const around = ViewOf<UiView>(parent->Value);
         if (!around) Fail("'{}' shall lie in {}, which has no view on a canvas", name, ToString(parent->Value));
-        inside = parent->Inside.empty() ? around->Root() : around->Root().Find(parent->Inside);
-        if (!inside) Fail("'{}' shall lie in '{}' of {}, which has none", name, parent->Inside, around->TemplateName());
-        canvas = &around->On();
+        inside = parent->PartName.empty() ? around->Root() : around->Root().Find(parent->PartName);
+        if (!inside)
+            Fail("'{}' shall lie in '{}' of {}, which has none", name, parent->PartName, around->TemplateName());
+        canvas = &around->OwnCanvas();
     }
     if (StageView* const rested = TakeFromPool(name)) {
         UiView& view = dynamic_cast<UiView&>(*rested);
         canvas->Move(view, inside);
-        view.Take(Pose::Shown, {}, false);
+        view.TakePose(Pose::Shown, {}, false);
         return view;
     }
     return AsUiView(canvas->Make(name, inside));
@@ -86,9 +87,9 @@ WorldView& Views::TakeThing(const std::string& name, GameEntity entity) {
     Object* around = nullptr;
     if (const Parent* parent = entity.Find<Parent>()) {
         WorldView* const view = ViewOf<WorldView>(parent->Value);
-        around = view ? view->Owner().Find(parent->Inside) : nullptr;
+        around = view ? view->Owner().Find(parent->PartName) : nullptr;
         if (!around)
-            Fail("'{}' shall lie in {}, '{}', which is not there", name, ToString(parent->Value), parent->Inside);
+            Fail("'{}' shall lie in {}, '{}', which is not there", name, ToString(parent->Value), parent->PartName);
     }
     if (StageView* const rested = TakeFromPool(name)) {
         WorldView& view = dynamic_cast<WorldView&>(*rested);

@@ -20,7 +20,7 @@ public:
     Value<int> Shown;
     void Describe(Names& names) override { names("Shown", Shown); }
     void OnLinked() override {
-        Heard.On<SelfAdded<Amount>>(LinkedEntity(), [this](const Amount& amount) { Shown = amount.Value; });
+        Listeners.On<SelfAdded<Amount>>(LinkedEntity(), [this](const Amount& amount) { Shown = amount.Value; });
         The<Tweens>().After(WhileLinked, 1, [this] { Shown += 1000; });
     }
 };
@@ -84,7 +84,7 @@ TEST_F(ViewsTest, APooledOneIsUsedAgainAndForgetsItsLastEntity) {
     const GameEntity second = CreateView("Card", Pooled{}, OnCanvas{CanvasType::App}, Amount{2});
     Frame();
     EXPECT_EQ(ViewOf<Card>(second), view);
-    EXPECT_EQ(&view->On(), &views.On(CanvasType::App));
+    EXPECT_EQ(&view->OwnCanvas(), &views.On(CanvasType::App));
     Wait(0.95);
     EXPECT_EQ(*view->Shown, 2);  // the tween of the first entity has ended with it
     Wait(0.1);

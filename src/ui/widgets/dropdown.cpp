@@ -32,8 +32,8 @@ DropdownList* Dropdown::OpenedList() const { return listRoot ? static_cast<Dropd
 
 void Dropdown::OpenList() {
     if (options.empty() || listRoot) return;
-    const std::string_view own = The<Interface>().Fact(TemplateName(), "List");
-    DropdownList& list = On().Make<DropdownList>(own.empty() ? "DropdownList" : own);
+    const std::string_view own = The<Interface>().Attribute(TemplateName(), "List");
+    DropdownList& list = OwnCanvas().Make<DropdownList>(own.empty() ? "DropdownList" : own);
     listRoot = list.Root();
     list.Show(options, chosen, Root());
     list.Picked.Connect(WhileOn, [this](int index) {
@@ -45,7 +45,7 @@ void Dropdown::OpenList() {
 }
 
 void Dropdown::CloseList() {
-    if (DropdownList* list = OpenedList()) list->On().End(*list);
+    if (DropdownList* list = OpenedList()) list->OwnCanvas().End(*list);
     listRoot = {};
 }
 
@@ -73,7 +73,7 @@ void DropdownList::OnLate() {
 // stands above it where there is no room.
 void DropdownList::Place() {
     openerBounds = opener.Bounds();
-    const Vec2 size{std::max(fullSize.X, openerBounds.Width()), std::min(fullSize.Y, On().Size().Y / 3)};
+    const Vec2 size{std::max(fullSize.X, openerBounds.Width()), std::min(fullSize.Y, OwnCanvas().Size().Y / 3)};
     Panel.SetSize(size);
     const float right = std::max(openerBounds.Max.X, size.X);
     if (openerBounds.Min.Y >= size.Y) {
@@ -120,7 +120,7 @@ public:
         }
         call.WaitsFor = fmt::format("the dropdown '{}' with the option '{}'", name, id);
         if (!button) {
-            button = The<Interface>().ToTap(name);
+            button = The<Interface>().FindToTap(name);
             if (button) Tap(button, false);
         } else if (row) {
             Tap(row, true);
@@ -133,7 +133,7 @@ public:
 
 private:
     void Tap(Widget widget, bool isLast) {
-        const Canvas& canvas = widget.Owner()->On();
+        const Canvas& canvas = widget.Owner()->OwnCanvas();
         const Vec2 at = canvas.ToScreen(widget.Centre());
         tap = player.Start(fmt::format("tap {} {}", at.X, canvas.ToScreen(canvas.Size()).Y - at.Y));
         isLastTap = isLast;

@@ -9,7 +9,7 @@
 
 Rect ToScreenSpace(const Widget& widget, const Camera* camera) {
     if (!widget) return {};
-    const Canvas& canvas = widget.Owner()->On();
+    const Canvas& canvas = widget.Owner()->OwnCanvas();
     const bool isInWorld = camera && canvas.Settings().Mode == CanvasMode::World;
     const auto toScreen = [&](Vec2 corner) {
         for (Widget at = widget; at; at = at.Parent()) corner = at.Centre() + (corner - at.Centre()) * at.Scale();

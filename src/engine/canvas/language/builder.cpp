@@ -15,9 +15,9 @@
 
 namespace canvas {
 
-void Builder::ReportLine(const Spot& at, const std::string& message) {
-    const Spot& place = spot.File ? spot : at;
-    std::string line = fmt::format("{}:{}  {}", *place.File, place.Line, to->Name);
+void Builder::ReportLine(const SourceLocation& at, const std::string& message) {
+    const SourceLocation& place = location.File ? location : at;
+    std::string line = fmt::format("{}:{}  {}", *place.File, place.Line, prototype->Name);
     if (!widget.empty()) line += " " + widget;
     line += ": " + message;
     if (at.File && (at.File != place.File || at.Line != place.Line)) line += fmt::format(" ({}:{})", *at.File, at.Line);
@@ -27,77 +27,79 @@ void Builder::ReportLine(const Spot& at, const std::string& message) {
 // --- lines
 
 void Builder::Build(const Line& top) {
-    to->Name = top.Name;
-    to->Kind = top.Kind;
-    to->At = top.At;
-    if (to->Class) {
-        for (const ViewClass::Member& value : to->Class->Values) to->Slots.push_back(value.Name);
+    prototype->Name = top.Name;
+    prototype->Kind = top.Kind;
+    prototype->Location = top.Location;
+    if (prototype->Class) {
+        for (const ViewClass::Member& value : prototype->Class->Values) prototype->Slots.push_back(value.Name);
     }
     Line root = top;
-    std::erase_if(root.Inside, [](const Line& line) { return line.Kind == "animate"; });
+    std::erase_if(root.Children, [](const Line& line) { return line.Kind == "animate"; });
     Add(root, -1);
-    for (const Line& line : top.Inside) {
+    for (const Line& line : top.Children) {
         if (line.Kind == "animate") AddAnimation(line);
     }
-    spot = top.At;
+    location = top.Location;
     widget.clear();
-    FinishCells();
-    for (const auto& [node, slot] : to->Values) {
-        Node& shows = to->Nodes[node];
-        const bool isBar = shows.Used == Use::None || shows.Used == Use::Drag || shows.Used == Use::Press;
+    FinishStateRules();
+    for (const auto& [node, slot] : prototype->Values) {
+        Node& shows = prototype->Nodes[node];
+        const bool isBar = shows.Control == ControlKind::None || shows.Control == ControlKind::Slider ||
+                           shows.Control == ControlKind::Button;
         if (isBar) shows.Fill = std::max(shows.Fill, 0.0f);
     }
     // A button without an operation has no press effect. Listening to Clicked turns it back into a button.
-    for (Node& node : to->Nodes) {
-        const bool acts = std::ranges::find(to->Events, node.Number, &EventRow::Node) != to->Events.end();
-        if (node.Used == Use::Press && !acts) node.Used = Use::None;
+    for (Node& node : prototype->Nodes) {
+        const bool acts = std::ranges::find(prototype->Events, node.Number, &EventRow::Node) != prototype->Events.end();
+        if (node.Control == ControlKind::Button && !acts) node.Control = ControlKind::None;
     }
 
     ConnectWires();
 }
 
 void Builder::RefreshTexts() {
-    spot = to->At;
-    for (TextRow& row : to->Texts) {
-        if (row.Says.As == Given::Form::Key) row.Pieces = PiecesOf(row.Says);
+    location = prototype->Location;
+    for (TextRow& row : prototype->Texts) {
+        if (row.Value.Type == WrittenValue::Kind::Key) row.Pieces = PiecesOf(row.Value);
     }
     ConnectWires();
 }
 
 // Builds the table from each value slot to everything that depends on it.
 void Builder::ConnectWires() {
-    to->Wires.clear();
-    for (std::size_t i = 0; i < to->Texts.size(); ++i) {
-        for (const Piece& piece : to->Texts[i].Pieces) {
-            if (piece.Slot != None) to->Wires.push_back({piece.Slot, Wire::To::Text, static_cast<std::uint16_t>(i)});
+    prototype->Wires.clear();
+    for (std::size_t i = 0; i < prototype->Texts.size(); ++i) {
+        for (const TextPiece& piece : prototype->Texts[i].Pieces) {
+            if (piece.Slot != None)
+                prototype->Wires.push_back({piece.Slot, Wire::Table::Text, static_cast<std::uint16_t>(i)});
         }
     }
-    for (std::size_t i = 0; i < to->Fields.size(); ++i) {
-        to->Wires.push_back({to->Fields[i].Slot, Wire::To::Field, static_cast<std::uint16_t>(i)});
+    for (std::size_t i = 0; i < prototype->Fields.size(); ++i) {
+        prototype->Wires.push_back({prototype->Fields[i].Slot, Wire::Table::Field, static_cast<std::uint16_t>(i)});
     }
-    for (std::size_t i = 0; i < to->Variations.size(); ++i) {
-        const std::uint16_t slot = to->Variations[i].Slot;
-        if (slot != None) to->Wires.push_back({slot, Wire::To::Variation, static_cast<std::uint16_t>(i)});
+    for (std::size_t i = 0; i < prototype->Variations.size(); ++i) {
+        const std::uint16_t slot = prototype->Variations[i].Slot;
+        if (slot != None) prototype->Wires.push_back({slot, Wire::Table::Variation, static_cast<std::uint16_t>(i)});
     }
-    for (std::size_t i = 0; i < to->Values.size(); ++i) {
-        to->Wires.push_back({to->Values[i].second, Wire::To::Value, static_cast<std::uint16_t>(i)});
+    for (std::size_t i = 0; i < prototype->Values.size(); ++i) {
+        prototype->Wires.push_back({prototype->Values[i].second, Wire::Table::Value, static_cast<std::uint16_t>(i)});
     }
-    for (std::size_t i = 0; i < to->Inner.size(); ++i) {
-        for (const InnerRow::Handed& handed : to->Inner[i].Values) {
-            for (const Piece& piece : handed.Pieces) {
+    for (std::size_t i = 0; i < prototype->InnerTemplates.size(); ++i) {
+        for (const InnerTemplate::Argument& handed : prototype->InnerTemplates[i].Arguments) {
+            for (const TextPiece& piece : handed.Pieces) {
                 if (piece.Slot != None)
-                    to->Wires.push_back({piece.Slot, Wire::To::Inner, static_cast<std::uint16_t>(i)});
+                    prototype->Wires.push_back({piece.Slot, Wire::Table::Inner, static_cast<std::uint16_t>(i)});
             }
         }
     }
-    std::sort(to->Wires.begin(), to->Wires.end(), [](const Wire& a, const Wire& b) {
-        return std::tuple(a.Slot, a.Goes, a.Row) < std::tuple(b.Slot, b.Goes, b.Row);
+    std::sort(prototype->Wires.begin(), prototype->Wires.end(), [](const Wire& a, const Wire& b) {
+        return std::tuple(a.Slot, a.Target, a.Row) < std::tuple(b.Slot, b.Target, b.Row);
     });
 }
 
 static void TakeWord(const Word& word, bool isArgument, Arguments& arguments, Line& line) {
     if (isArgument) {
-        arguments.Set(word.Field, word.Says, word.At);
+        arguments.Set(word.Field, word.Value, word.Location);
     } else {
         line.Words.push_back(word);
     }
@@ -110,10 +112,10 @@ static void TakeOperation(Line& to, const Line& from) {
 }
 
 void Builder::Add(const Line& line, int parent) {
-    const Spot outerSpot = spot;
+    const SourceLocation outerSpot = location;
     const std::string outerWidget = widget;
-    if (!line.IsPrivate && line.At.File != nullptr && depth == 0) {
-        spot = line.At;
+    if (!line.IsPrivate && line.Location.File != nullptr && depth == 0) {
+        location = line.Location;
         widget = line.Kind;
     }
     const auto look =
@@ -137,9 +139,9 @@ void Builder::Add(const Line& line, int parent) {
         std::vector<std::string_view> names;
         for (const auto& entry : library.kinds) names.push_back(entry.first);
         for (const EngineKind& row : EngineKinds) names.push_back(row.Name);
-        Report(line.At, "there is no widget '{}'{}", line.Kind, DidYouMean(line.Kind, names));
+        Report(line.Location, "there is no widget '{}'{}", line.Kind, DidYouMean(line.Kind, names));
     }
-    spot = outerSpot;
+    location = outerSpot;
     widget = outerWidget;
 }
 
@@ -148,14 +150,14 @@ Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
     Line next = line;
     next.Kind = kind.Base;
     next.Words.clear();
-    next.Inside = kind.Head.Inside;
+    next.Children = kind.Head.Children;
     if (next.Operation.empty()) TakeOperation(next, kind.Head);
 
     Arguments arguments;
     for (const Word& word : kind.Head.Words) {
         // size={size} forwards the caller's argument; size=100 sets its default.
-        const bool isItself = word.Says.As == Given::Form::Value && word.Says.Text == word.Field;
-        const bool handsOn = isItself || word.Says.Text.find("{" + word.Field + "}") != std::string::npos;
+        const bool isItself = word.Value.Type == WrittenValue::Kind::Placeholder && word.Value.Text == word.Field;
+        const bool handsOn = isItself || word.Value.Text.find("{" + word.Field + "}") != std::string::npos;
         TakeWord(word, !handsOn && kind.Parameters.contains(word.Field), arguments, next);
     }
     std::vector<Word> own;
@@ -164,32 +166,32 @@ Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
 
     // A parameter may be made from another one: deep=button-{hue}.
     for (Word& word : arguments.Words) {
-        if (word.Says.As == Given::Form::Bare && word.Says.Text.find('{') != std::string::npos)
-            Replace(word.Says, arguments);
+        if (word.Value.Type == WrittenValue::Kind::Word && word.Value.Text.find('{') != std::string::npos)
+            Replace(word.Value, arguments);
     }
-    std::erase_if(next.Words, [&](Word& word) { return !Replace(word.Says, arguments); });
-    std::erase_if(next.Inside, [&](Line& inside) { return !Replace(inside, arguments); });
-    FillSlot(next.Inside, line.Inside);
+    std::erase_if(next.Words, [&](Word& word) { return !Replace(word.Value, arguments); });
+    std::erase_if(next.Children, [&](Line& inside) { return !Replace(inside, arguments); });
+    FillSlot(next.Children, line.Children);
     return next;
 }
 
 // Adds the word with the field that it stands for, if it has none. Instead of a look, the words of the look are added.
 void Builder::AddWithField(const Word& word, const WidgetKind& kind, std::string_view kindName,
                            std::vector<Word>& all) {
-    const Given& says = word.Says;
+    const WrittenValue& written = word.Value;
     if (!word.Field.empty()) return all.push_back(word);
-    if (says.As != Given::Form::Bare) {
-        return all.push_back({std::string(library.words.ContentFor(kindName, says)), says, word.At});
+    if (written.Type != WrittenValue::Kind::Word) {
+        return all.push_back({std::string(library.words.ContentFor(kindName, written)), written, word.Location});
     }
-    if (const auto look = kind.Looks.find(says.Text); look != kind.Looks.end()) {
+    if (const auto look = kind.Looks.find(written.Text); look != kind.Looks.end()) {
         for (const Word& inside : look->second.Words) AddWithField(inside, kind, kindName, all);
         return;
     }
-    const Meaning meaning = library.words.MeaningOf(kindName, says.Text);
-    if (meaning == Meaning::Flag && kind.Parameters.contains(says.Text)) {
-        all.push_back({says.Text, {Given::Form::Bare, "yes"}, word.At});
+    const Meaning meaning = library.words.MeaningOf(kindName, written.Text);
+    if (meaning == Meaning::Flag && kind.Parameters.contains(written.Text)) {
+        all.push_back({written.Text, {WrittenValue::Kind::Word, "yes"}, word.Location});
     } else if (meaning == Meaning::Picture) {
-        all.push_back({"picture", says, word.At});
+        all.push_back({"picture", written, word.Location});
     } else {
         all.push_back(word);
     }
@@ -197,15 +199,15 @@ void Builder::AddWithField(const Word& word, const WidgetKind& kind, std::string
 
 void Builder::AddTemplate(const Line& line, int parent) {
     if (!library.Has(line.Kind)) {
-        Report(line.At, "there is no template '{}'{}", line.Kind, DidYouMean(line.Kind, library.Names()));
+        Report(line.Location, "there is no template '{}'{}", line.Kind, DidYouMean(line.Kind, library.Names()));
         return;
     }
-    if (HoldsItself(line.Kind, line.At)) return;
+    if (HoldsItself(line.Kind, line.Location)) return;
     Arguments handed;
     Line settings = line;  // without the values, which are handed to the template
     std::erase_if(settings.Words, [&](const Word& word) {
         const bool isValue = IsCapital(word.Field);
-        if (isValue) handed.Set(word.Field, word.Says, word.At);
+        if (isValue) handed.Set(word.Field, word.Value, word.Location);
         return isValue;
     });
     const bool isView = library.ClassOf(line.Kind) != nullptr;
@@ -216,38 +218,39 @@ void Builder::AddTemplate(const Line& line, int parent) {
 Line Builder::ChangedTemplate(const Line& line) {
     Line copy = library.ReadWhole(line.Kind, *problems);
     std::vector<Line> inside;
-    for (const Line& change : line.Inside) {
+    for (const Line& change : line.Children) {
         if (change.Kind[0] != '.') {
             inside.push_back(change);
-        } else if (Line* part = FindNamed(copy.Inside, std::string_view(change.Kind).substr(1))) {
+        } else if (Line* part = FindNamed(copy.Children, std::string_view(change.Kind).substr(1))) {
             part->Words.insert(part->Words.end(), change.Words.begin(), change.Words.end());
-            part->Inside.insert(part->Inside.end(), change.Inside.begin(), change.Inside.end());
+            part->Children.insert(part->Children.end(), change.Children.begin(), change.Children.end());
             TakeOperation(*part, change);
         } else {
-            spot = change.At;
-            Report(change.At, "nothing in {} is called '{}'", line.Kind, change.Kind.substr(1));
+            location = change.Location;
+            Report(change.Location, "nothing in {} is called '{}'", line.Kind, change.Kind.substr(1));
         }
     }
-    if (!inside.empty()) FillSlot(copy.Inside, inside);
+    if (!inside.empty()) FillSlot(copy.Children, inside);
     return copy;
 }
 
 // A template with a class becomes a nested view, inside a wrapper node that has the line's settings.
 void Builder::AddNestedView(const Line& line, const Arguments& handed, int parent) {
-    InnerRow row{.Node = static_cast<std::uint16_t>(to->Nodes.size()), .Template = line.Kind, .At = line.At};
-    if (!line.Inside.empty()) {
-        row.Template = fmt::format("{}@{}:{}", line.Kind, *line.At.File, line.At.Line);
+    InnerTemplate row{
+        .Node = static_cast<std::uint16_t>(prototype->Nodes.size()), .Template = line.Kind, .Location = line.Location};
+    if (!line.Children.empty()) {
+        row.Template = fmt::format("{}@{}:{}", line.Kind, *line.Location.File, line.Location.Line);
         library.templates[row.Template] = {ChangedTemplate(line), {}};
     }
-    for (const Word& word : handed.Words) row.Values.push_back({word.Field, word.Says, PiecesOf(word.Says)});
+    for (const Word& word : handed.Words) row.Arguments.push_back({word.Field, word.Value, PiecesOf(word.Value)});
     Line frame = line;
     frame.Kind = "stack";
     frame.Operation.clear();
-    frame.Inside.clear();
+    frame.Children.clear();
     ++depth;
     Add(frame, parent);
     --depth;
-    to->Inner.push_back(std::move(row));
+    prototype->InnerTemplates.push_back(std::move(row));
 }
 
 // Any other template is copied into this one.
@@ -255,7 +258,7 @@ void Builder::AddInlined(const Line& line, Arguments& handed, int parent) {
     Line copy = ChangedTemplate(line);
     // drop the template's attributes
     std::erase_if(copy.Words, [](const Word& word) { return IsCapital(word.Field); });
-    std::erase_if(copy.Inside, [](const Line& part) { return part.Kind == "animate"; });
+    std::erase_if(copy.Children, [](const Line& part) { return part.Kind == "animate"; });
     copy.Words.insert(copy.Words.end(), line.Words.begin(), line.Words.end());
     copy.Name = line.Name;
     TakeOperation(copy, line);
@@ -269,7 +272,7 @@ void Builder::AddInlined(const Line& line, Arguments& handed, int parent) {
 }
 
 // Reports a template that includes itself, which would recurse forever.
-bool Builder::HoldsItself(std::string_view name, const Spot& at) {
+bool Builder::HoldsItself(std::string_view name, const SourceLocation& at) {
     const bool holds = std::ranges::find(library.buildStack, name) != library.buildStack.end();
     if (holds) Report(at, "'{}' is made from itself", name);
     return holds;
@@ -277,18 +280,19 @@ bool Builder::HoldsItself(std::string_view name, const Spot& at) {
 
 // Builds the line once per look and records the differences, so that the look can change at runtime.
 void Builder::AddVaried(const Line& line, const Word& look, int parent) {
-    Variation variation{.Node = static_cast<std::uint16_t>(to->Nodes.size())};
+    Variation variation{.Node = static_cast<std::uint16_t>(prototype->Nodes.size())};
     const std::vector<std::string> looks = LooksFor(line, look, variation);
     if (looks.empty()) return;
     const auto with = [&](const std::string& name) {
         Line varied = line;
         std::erase_if(varied.Words, [](const Word& word) { return word.Field == "look"; });
-        if (!name.empty()) varied.Words.insert(varied.Words.begin(), Word{{}, {Given::Form::Bare, name}, look.At});
+        if (!name.empty())
+            varied.Words.insert(varied.Words.begin(), Word{{}, {WrittenValue::Kind::Word, name}, look.Location});
         return varied;
     };
 
-    const Prototype before = *to;
-    const std::size_t firstNode = to->Nodes.size(), firstCell = to->Cells.size();
+    const Prototype before = *prototype;
+    const std::size_t firstNode = prototype->Nodes.size(), firstCell = prototype->StateRules.size();
     Add(with(looks[0]), parent);
     variation.Choices.push_back({looks[0], {}});
 
@@ -297,37 +301,38 @@ void Builder::AddVaried(const Line& line, const Word& look, int parent) {
     Problems unheard;  // discarded: already reported for the first look
     for (std::size_t i = 1; i < looks.size(); ++i) {
         Prototype other = before;
-        Prototype* const own = std::exchange(to, &other);
+        Prototype* const own = std::exchange(prototype, &other);
         Problems* const heard = std::exchange(problems, problems->Any() ? &unheard : problems);
         Add(with(looks[i]), parent);
-        to = own;
+        prototype = own;
         problems = heard;
-        if (other.Nodes.size() == to->Nodes.size() && other.Cells.size() == to->Cells.size() &&
-            other.Texts.size() == to->Texts.size()) {
+        if (other.Nodes.size() == prototype->Nodes.size() && other.StateRules.size() == prototype->StateRules.size() &&
+            other.Texts.size() == prototype->Texts.size()) {
             others.push_back(std::move(other));
             variation.Choices.push_back({looks[i], {}});
-        } else if (variation.Says.Chooses) {
-            Report(look.At, "looks '{}' and '{}' differ in more than fields", looks[0], looks[1]);
+        } else if (variation.Value.IsChoice) {
+            Report(look.Location, "looks '{}' and '{}' differ in more than fields", looks[0], looks[1]);
         }
     }
     NoteDifferences(variation, others, firstNode, firstCell);
-    to->Variations.push_back(std::move(variation));
+    prototype->Variations.push_back(std::move(variation));
 }
 
 // The looks that the line may take, starting with the initial one.
 std::vector<std::string> Builder::LooksFor(const Line& line, const Word& look, Variation& variation) {
-    if (look.Says.As == Given::Form::Value) {
-        variation.Says = Expression::Read(look.Says.Text);
-        variation.Slot = SlotOf(variation.Says.Name);
-        if (variation.Says.Chooses) return {variation.Says.No, variation.Says.Yes};
+    if (look.Value.Type == WrittenValue::Kind::Placeholder) {
+        variation.Value = Expression::Read(look.Value.Text);
+        variation.Slot = SlotOf(variation.Value.Name);
+        if (variation.Value.IsChoice) return {variation.Value.No, variation.Value.Yes};
     }
     const std::vector<std::string_view> known = library.words.LooksOf(line.Kind);
     std::vector<std::string> looks{""};
     looks.insert(looks.end(), known.begin(), known.end());
-    if (look.Says.As != Given::Form::Value) {
-        const auto first = std::find(looks.begin(), looks.end(), look.Says.Text);
+    if (look.Value.Type != WrittenValue::Kind::Placeholder) {
+        const auto first = std::find(looks.begin(), looks.end(), look.Value.Text);
         if (first == looks.end()) {
-            Report(look.At, "{} has no look '{}'{}", line.Kind, look.Says.Text, DidYouMean(look.Says.Text, known));
+            Report(look.Location, "{} has no look '{}'{}", line.Kind, look.Value.Text,
+                   DidYouMean(look.Value.Text, known));
             return {};
         }
         std::iter_swap(looks.begin(), first);
@@ -335,71 +340,70 @@ std::vector<std::string> Builder::LooksFor(const Line& line, const Word& look, V
     return looks;
 }
 
-// Each field that is not the same with all looks gets a cell that knows its value for each of them.
+// Each field that is not the same with all looks gets a rule that knows its value for each of them.
 void Builder::NoteDifferences(Variation& variation, const std::vector<Prototype>& others, std::size_t firstNode,
                               std::size_t firstCell) {
-    const auto differs = [&](const Setting& own, const auto& settingIn) {
-        return std::any_of(others.begin(), others.end(),
-                           [&](const Prototype& other) { return settingIn(other) != own; });
+    const auto differs = [&](const FieldValue& own, const auto& valueIn) {
+        return std::any_of(others.begin(), others.end(), [&](const Prototype& other) { return valueIn(other) != own; });
     };
-    const auto vary = [&](std::size_t number, const auto& settingIn) {
-        Cell& cell = to->Cells[number];
-        cell.Variation = static_cast<std::uint16_t>(to->Variations.size());
-        cell.Place = static_cast<std::uint16_t>(variation.Cells.size());
-        variation.Cells.push_back(static_cast<std::uint16_t>(number));
-        variation.Choices[0].Settings.push_back(cell.Says);
+    const auto vary = [&](std::size_t number, const auto& valueIn) {
+        StateRule& rule = prototype->StateRules[number];
+        rule.Variation = static_cast<std::uint16_t>(prototype->Variations.size());
+        rule.ValueIndex = static_cast<std::uint16_t>(variation.Rules.size());
+        variation.Rules.push_back(static_cast<std::uint16_t>(number));
+        variation.Choices[0].Values.push_back(rule.Value);
         for (std::size_t i = 0; i < others.size(); ++i) {
-            variation.Choices[i + 1].Settings.push_back(settingIn(others[i]));
+            variation.Choices[i + 1].Values.push_back(valueIn(others[i]));
         }
     };
-    for (std::size_t i = firstCell; i < to->Cells.size(); ++i) {
-        const auto settingIn = [&](const Prototype& other) { return other.Cells[i].Says; };
-        const bool isFree = to->Cells[i].Variation == None;  // otherwise a nested variation owns it
-        if (isFree && differs(to->Cells[i].Says, settingIn)) vary(i, settingIn);
+    for (std::size_t i = firstCell; i < prototype->StateRules.size(); ++i) {
+        const auto valueIn = [&](const Prototype& other) { return other.StateRules[i].Value; };
+        const bool isFree = prototype->StateRules[i].Variation == None;  // otherwise a nested variation owns it
+        if (isFree && differs(prototype->StateRules[i].Value, valueIn)) vary(i, valueIn);
     }
-    for (std::size_t i = firstNode; i < to->Nodes.size(); ++i) {
+    for (std::size_t i = firstNode; i < prototype->Nodes.size(); ++i) {
         for (int field = 0; field < static_cast<int>(FieldRows().size()); ++field) {
-            const auto settingIn = [&](const Prototype& other) { return Get(other.Nodes[i], field); };
-            const Setting own = settingIn(*to);
-            // "face" and "picture" are one value. A second cell would replace what the states of the first have chosen.
-            const auto isOtherName = [&](const Cell& cell) {
-                return cell.Node == i && cell.Field != field &&
-                       FieldRows()[cell.Field].Offset == FieldRows()[field].Offset;
+            const auto valueIn = [&](const Prototype& other) { return Get(other.Nodes[i], field); };
+            const FieldValue own = valueIn(*prototype);
+            // "face" and "picture" are one value. A second rule would replace what the states of the first have chosen.
+            const auto isOtherName = [&](const StateRule& rule) {
+                return rule.Node == i && rule.Field != field &&
+                       FieldRows()[rule.Field].Offset == FieldRows()[field].Offset;
             };
-            if (!differs(own, settingIn) || std::ranges::any_of(to->Cells, isOtherName)) continue;
-            to->Cells.push_back({.Node = static_cast<std::uint16_t>(i),
-                                 .Owner = None,
-                                 .Field = static_cast<std::uint8_t>(field),
-                                 .Says = own});
-            vary(to->Cells.size() - 1, settingIn);
+            if (!differs(own, valueIn) || std::ranges::any_of(prototype->StateRules, isOtherName)) continue;
+            prototype->StateRules.push_back({.Node = static_cast<std::uint16_t>(i),
+                                             .Owner = None,
+                                             .Field = static_cast<std::uint8_t>(field),
+                                             .Value = own});
+            vary(prototype->StateRules.size() - 1, valueIn);
         }
     }
 }
 
 void Builder::AddNode(const Line& line, int parent) {
-    const int index = static_cast<int>(to->Nodes.size());
-    to->Nodes.emplace_back();
-    to->Lines.push_back(spot);
-    Node& node = to->Nodes.back();
+    const int index = static_cast<int>(prototype->Nodes.size());
+    prototype->Nodes.emplace_back();
+    prototype->NodeLocations.push_back(location);
+    Node& node = prototype->Nodes.back();
     node.Number = static_cast<std::uint16_t>(index);
-    node.Arranged = FindRow(EngineKinds, line.Kind)->Arranged;
+    node.Layout = FindRow(EngineKinds, line.Kind)->Layout;
     if (line.Kind == "space") node.Grow = 1;
     if (line.Kind == "label") {
         const Lettering* body = library.theme.Values().Letters.Find("body");
         node.LetterSize = body ? static_cast<std::int16_t>(body->Size) : 34;
         node.Weight = body ? static_cast<std::int16_t>(body->Weight) : 600;
     }
-    if (parent >= 0) to->Nodes[static_cast<std::size_t>(parent)].Add(node);
-    if (!line.IsPrivate && !line.Name.empty()) to->Names.push_back({line.Name, node.Number});
+    if (parent >= 0) prototype->Nodes[static_cast<std::size_t>(parent)].Add(node);
+    if (!line.IsPrivate && !line.Name.empty()) prototype->Names.push_back({line.Name, node.Number});
 
     for (const Word& word : line.Words) SetWord(index, line, word);
     if (!line.Operation.empty()) {
-        to->Events.push_back({static_cast<std::uint16_t>(index), line.Operation, line.Argument, line.At});
-        if (to->Nodes[static_cast<std::size_t>(index)].Used == Use::None) {
-            to->Nodes[static_cast<std::size_t>(index)].Used = Use::Press;
+        prototype->Events.push_back({static_cast<std::uint16_t>(index), line.Operation, line.Argument, line.Location});
+        if (prototype->Nodes[static_cast<std::size_t>(index)].Control == ControlKind::None) {
+            prototype->Nodes[static_cast<std::size_t>(index)].Control = ControlKind::Button;
         }
     }
-    for (const Line& inside : line.Inside) Add(inside, index);
+    for (const Line& inside : line.Children) Add(inside, index);
 }
 
 // --- settings
@@ -415,7 +419,8 @@ const Builder::Setter Builder::Setters[] = {
 void Builder::SetWord(int index, const Line& line, const Word& word) {
     if (word.Field.empty()) return SetBareWord(index, line, word);
     if (IsCapital(word.Field)) {
-        if (index > 0) Report(word.At, "'{}' would be handed to a template, but {} is none", word.Field, line.Kind);
+        if (index > 0)
+            Report(word.Location, "'{}' would be handed to a template, but {} is none", word.Field, line.Kind);
         return;  // an attribute of the whole template
     }
     // field.state=value
@@ -424,39 +429,40 @@ void Builder::SetWord(int index, const Line& line, const Word& word) {
     const StateWord* const when = dot < word.Field.size() ? FindState(word, word.Field.substr(dot + 1)) : &Always;
     if (!when) return;
 
-    Node& node = to->Nodes[static_cast<std::size_t>(index)];
-    const WordOf setting{static_cast<std::uint16_t>(index), line, word, *when};
+    Node& node = prototype->Nodes[static_cast<std::size_t>(index)];
+    const NodeSetting setting{static_cast<std::uint16_t>(index), line, word, *when};
     if (const auto setter = FindRow(Setters, name); setter != std::end(Setters)) {
         (this->*setter->Set)(setting);
-    } else if (const auto use = FindRow(UseWords, name); use != std::end(UseWords)) {
-        if (!IsNo(word.Says)) node.Used = use->Is;
+    } else if (const auto use = FindRow(ControlWords, name); use != std::end(ControlWords)) {
+        if (!IsNo(word.Value)) node.Control = use->Control;
     } else if (const int field = FieldNumber(name); field >= 0) {
         SetField(setting, field);
-        if (name == "across" && node.Across) node.Arranged = Arrange::Row;
-        if (name == "columns" && node.Columns > 0) node.Arranged = Arrange::Grid;
+        if (name == "across" && node.Across) node.Layout = LayoutKind::Row;
+        if (name == "columns" && node.Columns > 0) node.Layout = LayoutKind::Grid;
     } else {
-        Report(word.At, "'{}' is no field{}", name, DidYouMean(name, library.words.KnownWords(line.Kind)));
+        Report(word.Location, "'{}' is no field{}", name, DidYouMean(name, library.words.KnownWords(line.Kind)));
     }
 }
 
 void Builder::SetBareWord(int index, const Line& line, const Word& word) {
-    const Given& says = word.Says;
-    if (says.As != Given::Form::Bare) return SetContent({static_cast<std::uint16_t>(index), line, word, Always});
-    switch (library.words.MeaningOf(line.Kind, says.Text)) {
+    const WrittenValue& written = word.Value;
+    if (written.Type != WrittenValue::Kind::Word)
+        return SetContent({static_cast<std::uint16_t>(index), line, word, Always});
+    switch (library.words.MeaningOf(line.Kind, written.Text)) {
         case Meaning::Look:
-            for (const Word& inside : library.kinds.find(line.Kind)->second.Looks.find(says.Text)->second.Words) {
+            for (const Word& inside : library.kinds.find(line.Kind)->second.Looks.find(written.Text)->second.Words) {
                 SetWord(index, line, inside);
             }
             return;
         case Meaning::Flag:
-            return SetWord(index, line, {says.Text, {Given::Form::Bare, "yes"}, word.At});
+            return SetWord(index, line, {written.Text, {WrittenValue::Kind::Word, "yes"}, word.Location});
         case Meaning::Picture:
-            return SetWord(index, line, {"picture", says, word.At});
+            return SetWord(index, line, {"picture", written, word.Location});
         case Meaning::Unknown:
             break;
     }
-    Report(word.At, "'{}' is no look or field{}", says.Text,
-           DidYouMean(says.Text, library.words.KnownWords(line.Kind)));
+    Report(word.Location, "'{}' is no look or field{}", written.Text,
+           DidYouMean(written.Text, library.words.KnownWords(line.Kind)));
 }
 
 // Returns null and reports it if there is no such state.
@@ -465,178 +471,183 @@ const StateWord* Builder::FindState(const Word& word, std::string_view state) {
     if (found != std::end(StateWords)) return found;
     std::vector<std::string_view> names;
     for (const StateWord& known : StateWords) names.push_back(known.Name);
-    Report(word.At, "'{}' is no state{}", state, DidYouMean(state, names));
+    Report(word.Location, "'{}' is no state{}", state, DidYouMean(state, names));
     return nullptr;
 }
 
-void Builder::SetWhen(const WordOf& setting) {
-    const StateWord* const when = FindState(setting.Is, setting.Is.Says.Text);
+void Builder::SetWhen(const NodeSetting& setting) {
+    const StateWord* const when = FindState(setting.Word, setting.Word.Value.Text);
     if (!when) return;
-    to->Nodes[setting.Node].FitsState = false;
-    AddCell(setting.Node, FieldNumber("when"), *when, SettingOf(true));
+    prototype->Nodes[setting.Node].FitsState = false;
+    AddStateRule(setting.Node, FieldNumber("when"), *when, FieldValueOf(true));
 }
 
-void Builder::SetSize(const WordOf& setting) {
-    if (setting.In.Kind == "label") return SetField(setting, FieldNumber("letters"));
-    const auto parts = Split(setting.Is.Says.Text);
+void Builder::SetSize(const NodeSetting& setting) {
+    if (setting.Line.Kind == "label") return SetField(setting, FieldNumber("letters"));
+    const auto parts = Split(setting.Word.Value.Text);
     for (const std::string_view side : {"width", "height"}) {
-        Word one = setting.Is;
-        if (one.Says.As == Given::Form::Bare) one.Says.Text = side == "width" ? parts.front() : parts.back();
-        SetField({setting.Node, setting.In, one, setting.When}, FieldNumber(side));
+        Word one = setting.Word;
+        if (one.Value.Type == WrittenValue::Kind::Word) one.Value.Text = side == "width" ? parts.front() : parts.back();
+        SetField({setting.Node, setting.Line, one, setting.State}, FieldNumber(side));
     }
 }
 
-void Builder::SetLettering(const WordOf& setting) {
-    const std::string& name = setting.Is.Says.Text;
+void Builder::SetLettering(const NodeSetting& setting) {
+    const std::string& name = setting.Word.Value.Text;
     const Lettering* letters = library.theme.Values().Letters.Find(name);
-    if (!letters) return Report(setting.Is.At, "the theme has no letters '{}'", name);
-    to->Nodes[setting.Node].LetterSize = static_cast<std::int16_t>(letters->Size);
-    to->Nodes[setting.Node].Weight = static_cast<std::int16_t>(letters->Weight);
+    if (!letters) return Report(setting.Word.Location, "the theme has no letters '{}'", name);
+    prototype->Nodes[setting.Node].LetterSize = static_cast<std::int16_t>(letters->Size);
+    prototype->Nodes[setting.Node].Weight = static_cast<std::int16_t>(letters->Weight);
 }
 
-void Builder::SetId(const WordOf& setting) { to->Ids.push_back({setting.Is.Says.Text, setting.Node}); }
+void Builder::SetId(const NodeSetting& setting) { prototype->Ids.push_back({setting.Word.Value.Text, setting.Node}); }
 
-void Builder::SetPage(const WordOf& setting) { to->Pages.emplace_back(setting.Node, setting.Is.Says.Text); }
+void Builder::SetPage(const NodeSetting& setting) {
+    prototype->Pages.emplace_back(setting.Node, setting.Word.Value.Text);
+}
 
-void Builder::SetFirstState(const WordOf& setting) {
-    if (!IsNo(setting.Is.Says)) to->Nodes[setting.Node].States |= setting.Is.Field == "open" ? IsOn : IsPressed;
+void Builder::SetFirstState(const NodeSetting& setting) {
+    if (!IsNo(setting.Word.Value))
+        prototype->Nodes[setting.Node].States |= setting.Word.Field == "open" ? IsOn : IsPressed;
 }
 
 // The template of a list's rows.
-void Builder::SetRows(const WordOf& setting) {
-    const Word& word = setting.Is;
-    const std::string& row = word.Says.Text;
-    if (HoldsItself(row, word.At)) return;
-    to->Inner.push_back({.Node = setting.Node, .Template = row, .IsList = true, .Values = {}, .At = word.At});
-    if (!library.Has(row)) Report(word.At, "there is no template '{}'{}", row, DidYouMean(row, library.Names()));
+void Builder::SetRows(const NodeSetting& setting) {
+    const Word& word = setting.Word;
+    const std::string& row = word.Value.Text;
+    if (HoldsItself(row, word.Location)) return;
+    prototype->InnerTemplates.push_back(
+        {.Node = setting.Node, .Template = row, .IsList = true, .Arguments = {}, .Location = word.Location});
+    if (!library.Has(row)) Report(word.Location, "there is no template '{}'{}", row, DidYouMean(row, library.Names()));
 }
 
-void Builder::SetField(const WordOf& setting, int field) {
-    const Word& word = setting.Is;
-    if (word.Says.As == Given::Form::Value) return BindField(setting, field);
-    Setting value;
-    if (!ReadSetting(word.Says, field, word, value)) return;
-    if (setting.When.States) {
-        AddCell(setting.Node, field, setting.When, value);
+void Builder::SetField(const NodeSetting& setting, int field) {
+    const Word& word = setting.Word;
+    if (word.Value.Type == WrittenValue::Kind::Placeholder) return BindField(setting, field);
+    FieldValue value;
+    if (!ReadFieldValue(word.Value, field, word, value)) return;
+    if (setting.State.States) {
+        AddStateRule(setting.Node, field, setting.State, value);
     } else {
-        Put(to->Nodes[setting.Node], field, value);
+        Put(prototype->Nodes[setting.Node], field, value);
     }
 }
 
-void Builder::BindField(const WordOf& setting, int field) {
-    const Word& word = setting.Is;
-    if (setting.When.States) return Report(word.At, "a value cannot depend on a state: use a look");
-    const Expression e = Expression::Read(word.Says.Text);
+void Builder::BindField(const NodeSetting& setting, int field) {
+    const Word& word = setting.Word;
+    if (setting.State.States) return Report(word.Location, "a value cannot depend on a state: use a look");
+    const Expression e = Expression::Read(word.Value.Text);
     FieldBinding binding{.Slot = SlotOf(e.Name),
                          .Node = setting.Node,
                          .Field = static_cast<std::uint8_t>(field),
-                         .Not = e.Not,
-                         .Chooses = e.Chooses};
-    if (FieldRows()[field].Is == Form::Truth && !e.Chooses) {
-        binding.Chooses = true;
-        binding.Yes = SettingOf(true);
-        binding.No = SettingOf(false);
-    } else if (e.Chooses) {
+                         .IsNegated = e.IsNegated,
+                         .IsChoice = e.IsChoice};
+    if (FieldRows()[field].Type == FieldType::Bool && !e.IsChoice) {
+        binding.IsChoice = true;
+        binding.Yes = FieldValueOf(true);
+        binding.No = FieldValueOf(false);
+    } else if (e.IsChoice) {
         // Without an else the field keeps what it has.
-        binding.No = Get(to->Nodes[setting.Node], field);
-        if (!ReadSetting({Given::Form::Bare, e.Yes}, field, word, binding.Yes)) return;
-        if (!e.No.empty() && !ReadSetting({Given::Form::Bare, e.No}, field, word, binding.No)) return;
+        binding.No = Get(prototype->Nodes[setting.Node], field);
+        if (!ReadFieldValue({WrittenValue::Kind::Word, e.Yes}, field, word, binding.Yes)) return;
+        if (!e.No.empty() && !ReadFieldValue({WrittenValue::Kind::Word, e.No}, field, word, binding.No)) return;
     }
     binding.Pattern = e.Format;
-    to->Fields.push_back(std::move(binding));
+    prototype->Fields.push_back(std::move(binding));
 }
 
-void Builder::AddCell(std::uint16_t node, int field, const StateWord& when, const Setting& value) {
-    to->Cells.push_back({.Node = node,
-                         .Field = static_cast<std::uint8_t>(field),
-                         .States = when.States,
-                         .Not = when.Not,
-                         .Says = value});
+void Builder::AddStateRule(std::uint16_t node, int field, const StateWord& when, const FieldValue& value) {
+    prototype->StateRules.push_back({.Node = node,
+                                     .Field = static_cast<std::uint8_t>(field),
+                                     .States = when.States,
+                                     .IsNegated = when.IsNegated,
+                                     .Value = value});
 }
 
 // Also reports unknown pictures, since a misspelled look is taken for a picture name.
-bool Builder::ReadSetting(const Given& says, int field, const Word& word, Setting& setting) {
-    const bool isPicture = FieldRows()[field].Is == Form::Picture && !says.Text.empty() && says.Text != "none";
-    if (isPicture && library.knowsPictures && !library.pictures.Has(says.Text)) {
-        Report(word.At, "'{}' is no picture, look or field{}", says.Text,
-               DidYouMean(says.Text, library.words.KnownWords(widget)));
+bool Builder::ReadFieldValue(const WrittenValue& written, int field, const Word& word, FieldValue& value) {
+    const bool isPicture =
+        FieldRows()[field].Type == FieldType::Picture && !written.Text.empty() && written.Text != "none";
+    if (isPicture && library.checksPictureNames && !library.pictures.Has(written.Text)) {
+        Report(word.Location, "'{}' is no picture, look or field{}", written.Text,
+               DidYouMean(written.Text, library.words.KnownWords(widget)));
     }
     std::string fault;
-    if (FieldRows()[field].Is == Form::Moves) {
-        setting = SettingOf(library.MovesNumber(says.Text, fault));
+    if (FieldRows()[field].Type == FieldType::Motions) {
+        value = FieldValueOf(library.MotionsNumber(written.Text, fault));
     } else {
-        fault = library.settings.Read(says.Text, field, setting);
+        fault = library.fieldValues.Read(written.Text, field, value);
     }
-    if (!fault.empty()) Report(word.At, "{}", fault);
+    if (!fault.empty()) Report(word.Location, "{}", fault);
     return fault.empty();
 }
 
-void Builder::SetContent(const WordOf& setting) {
-    if (setting.In.Kind == "label") {
-        SetText(setting.Node, setting.Is.Says);
-    } else if (setting.In.Kind == "picture") {
+void Builder::SetContent(const NodeSetting& setting) {
+    if (setting.Line.Kind == "label") {
+        SetText(setting.Node, setting.Word.Value);
+    } else if (setting.Line.Kind == "picture") {
         SetField(setting, FieldNumber("picture"));
     } else {
-        Report(setting.Is.At, "{} shows no text", setting.In.Kind);
+        Report(setting.Word.Location, "{} shows no text", setting.Line.Kind);
     }
 }
 
-void Builder::SetText(std::uint16_t node, const Given& says) {
-    std::erase_if(to->Texts, [&](const TextRow& row) { return row.Node == node; });
-    to->Texts.push_back({.Node = node, .Says = says, .Pieces = PiecesOf(says)});
+void Builder::SetText(std::uint16_t node, const WrittenValue& written) {
+    std::erase_if(prototype->Texts, [&](const TextRow& row) { return row.Node == node; });
+    prototype->Texts.push_back({.Node = node, .Value = written, .Pieces = PiecesOf(written)});
 }
 
 // Sets or binds the value of a bar, switch, slider or text field. The binding is two-way.
-void Builder::SetValue(const WordOf& setting) {
-    Node& node = to->Nodes[setting.Node];
-    const Given& says = setting.Is.Says;
-    if (says.As == Given::Form::Value) {
-        to->Values.emplace_back(setting.Node, SlotOf(Expression::Read(says.Text).Name));
-    } else if (float fill = 0; FromText(says.Text, fill)) {
+void Builder::SetValue(const NodeSetting& setting) {
+    Node& node = prototype->Nodes[setting.Node];
+    const WrittenValue& written = setting.Word.Value;
+    if (written.Type == WrittenValue::Kind::Placeholder) {
+        prototype->Values.emplace_back(setting.Node, SlotOf(Expression::Read(written.Text).Name));
+    } else if (float fill = 0; FromText(written.Text, fill)) {
         node.Fill = fill;
-    } else if (!IsNo(says)) {
+    } else if (!IsNo(written)) {
         node.States |= IsOn;
     }
 }
 
 std::uint16_t Builder::SlotOf(std::string_view name) {
-    const int known = to->FindSlot(name);
+    const int known = prototype->FindSlot(name);
     if (known >= 0) {
-        if (to->Class) library.used.insert(fmt::format("{}.{}", to->Class->Name, name));
+        if (prototype->Class) library.used.insert(fmt::format("{}.{}", prototype->Class->Name, name));
         return static_cast<std::uint16_t>(known);
     }
-    if (to->Class) {
-        Report(spot, "{} has no value '{}'{}", to->Class->Name, name,
-               DidYouMean(name, {to->Slots.begin(), to->Slots.end()}));
+    if (prototype->Class) {
+        Report(location, "{} has no value '{}'{}", prototype->Class->Name, name,
+               DidYouMean(name, {prototype->Slots.begin(), prototype->Slots.end()}));
     }
-    to->Slots.emplace_back(name);
-    return static_cast<std::uint16_t>(to->Slots.size() - 1);
+    prototype->Slots.emplace_back(name);
+    return static_cast<std::uint16_t>(prototype->Slots.size() - 1);
 }
 
-std::vector<Piece> Builder::PiecesOf(const Given& says) {
-    std::vector<Piece> pieces;
+std::vector<TextPiece> Builder::PiecesOf(const WrittenValue& written) {
+    std::vector<TextPiece> pieces;
     const auto addValue = [&](Expression e) {
         const std::uint16_t slot = SlotOf(e.Name);
-        pieces.push_back({.Fixed = {}, .Slot = slot, .Says = std::move(e)});
+        pieces.push_back({.Literal = {}, .Slot = slot, .Value = std::move(e)});
     };
-    if (says.As == Given::Form::Value) {
-        addValue(Expression::Read(says.Text));
+    if (written.Type == WrittenValue::Kind::Placeholder) {
+        addValue(Expression::Read(written.Text));
         return pieces;
     }
-    std::string_view text = says.Text;
-    if (says.As == Given::Form::Key) {
-        const std::string* found = library.texts ? library.texts->Find(says.Text) : nullptr;
+    std::string_view text = written.Text;
+    if (written.Type == WrittenValue::Kind::Key) {
+        const std::string* found = library.texts ? library.texts->Find(written.Text) : nullptr;
         if (found) text = *found;
     }
     const auto addFixed = [&](std::string_view fixed) {
-        if (!fixed.empty()) pieces.push_back({.Fixed = std::string(fixed)});
+        if (!fixed.empty()) pieces.push_back({.Literal = std::string(fixed)});
     };
     while (std::optional<Placeholder> found = Placeholder::FindIn(text)) {
         // In a translation, ${points} refers to the value Points.
         const bool isOfTable = found->Before.ends_with('$');
         if (isOfTable) found->Before.remove_suffix(1);
         addFixed(found->Before);
-        Expression e = Expression::Read(found->Inside);
+        Expression e = Expression::Read(found->Content);
         if (isOfTable && !e.Name.empty())
             e.Name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(e.Name[0])));
         addValue(std::move(e));
@@ -646,45 +657,48 @@ std::vector<Piece> Builder::PiecesOf(const Given& says) {
     return pieces;
 }
 
-// Adds a default cell for each state-dependent field, and gives each cell the node whose state it follows.
-void Builder::FinishCells() {
-    for (std::size_t i = 0; i < to->Cells.size(); ++i) {
-        Cell& cell = to->Cells[i];
-        if (!cell.States) continue;
-        const bool isOfScreen = cell.States == IsOnLandscape;
-        const Node* owner = &to->Nodes[isOfScreen ? 0 : cell.Node];
-        while (owner && !isOfScreen && owner->Used == Use::None) owner = owner->Parent();
-        to->FollowsScreen |= isOfScreen;
+// Adds a default rule for each state-dependent field, and gives each rule the node whose state it follows.
+void Builder::FinishStateRules() {
+    for (std::size_t i = 0; i < prototype->StateRules.size(); ++i) {
+        StateRule& rule = prototype->StateRules[i];
+        if (!rule.States) continue;
+        const bool isOfScreen = rule.States == IsOnLandscape;
+        const Node* owner = &prototype->Nodes[isOfScreen ? 0 : rule.Node];
+        while (owner && !isOfScreen && owner->Control == ControlKind::None) owner = owner->Parent();
+        prototype->FollowsScreen |= isOfScreen;
         if (!owner) {
-            Report(spot, "a state needs a button, switch, tab or field round it");
-            cell.States = 0;
+            Report(location, "a state needs a button, switch, tab or field round it");
+            rule.States = 0;
             continue;
         }
-        cell.Owner = owner->Number;
-        const bool hasBase = std::any_of(to->Cells.begin(), to->Cells.end(), [&](const Cell& other) {
-            return other.Node == cell.Node && other.Field == cell.Field && !other.States;
-        });
+        rule.Owner = owner->Number;
+        const bool hasBase =
+            std::any_of(prototype->StateRules.begin(), prototype->StateRules.end(), [&](const StateRule& other) {
+                return other.Node == rule.Node && other.Field == rule.Field && !other.States;
+            });
         if (!hasBase) {
-            const Cell base{
-                .Node = cell.Node, .Owner = None, .Field = cell.Field, .Says = Get(to->Nodes[cell.Node], cell.Field)};
-            to->Cells.push_back(base);
+            const StateRule base{.Node = rule.Node,
+                                 .Owner = None,
+                                 .Field = rule.Field,
+                                 .Value = Get(prototype->Nodes[rule.Node], rule.Field)};
+            prototype->StateRules.push_back(base);
         }
     }
-    // Variations refer to cells by index, so the indices are remapped after sorting.
-    std::vector<std::uint16_t> order(to->Cells.size()), places(to->Cells.size());
+    // Variations refer to rules by index, so the indices are remapped after sorting.
+    std::vector<std::uint16_t> order(prototype->StateRules.size()), places(prototype->StateRules.size());
     for (std::size_t i = 0; i < order.size(); ++i) order[i] = static_cast<std::uint16_t>(i);
     std::sort(order.begin(), order.end(), [&](std::uint16_t a, std::uint16_t b) {
-        const Cell &x = to->Cells[a], &y = to->Cells[b];
+        const StateRule &x = prototype->StateRules[a], &y = prototype->StateRules[b];
         return std::tuple(x.Node, x.Field, x.States != 0, a) < std::tuple(y.Node, y.Field, y.States != 0, b);
     });
-    std::vector<Cell> sorted;
+    std::vector<StateRule> sorted;
     for (std::size_t i = 0; i < order.size(); ++i) {
-        sorted.push_back(to->Cells[order[i]]);
+        sorted.push_back(prototype->StateRules[order[i]]);
         places[order[i]] = static_cast<std::uint16_t>(i);
     }
-    to->Cells = std::move(sorted);
-    for (Variation& variation : to->Variations) {
-        for (std::uint16_t& cell : variation.Cells) cell = places[cell];
+    prototype->StateRules = std::move(sorted);
+    for (Variation& variation : prototype->Variations) {
+        for (std::uint16_t& rule : variation.Rules) rule = places[rule];
     }
 }
 
@@ -693,74 +707,75 @@ void Builder::FinishCells() {
 //   GoButton Rise at=0.4
 //   call at=1.2 -> Cheer
 void Builder::AddAnimation(const Line& line) {
-    spot = line.At;
+    location = line.Location;
     widget = "animate";
-    Animation& animation = to->Animations.emplace_back();
+    Animation& animation = prototype->Animations.emplace_back();
     animation.Name = line.Name;
     for (const Word& word : line.Words) {
-        const std::string& says = word.Field.empty() ? word.Says.Text : word.Field;
-        if (says == "repeat") {
+        const std::string& option = word.Field.empty() ? word.Value.Text : word.Field;
+        if (option == "repeat") {
             animation.End = LoopType::Loop;
-        } else if (says == "turn") {
+        } else if (option == "turn") {
             animation.End = LoopType::PingPong;
-        } else if (says != "rest" || !FromText(word.Says.Text, animation.Rest)) {
-            Report(word.At, "'{}' means nothing here, did you mean 'repeat', 'turn' or 'rest=0.5'?", says);
+        } else if (option != "rest" || !FromText(word.Value.Text, animation.Rest)) {
+            Report(word.Location, "'{}' means nothing here, did you mean 'repeat', 'turn' or 'rest=0.5'?", option);
         }
     }
-    for (const Line& inside : line.Inside) {
+    for (const Line& inside : line.Children) {
         inside.Operation.empty() ? AddTrack(animation, inside) : AddCall(animation, inside);
     }
 }
 
 void Builder::AddCall(Animation& animation, const Line& line) {
-    spot = line.At;
-    if (to->Nodes.empty()) return Report(line.At, "a motion of the theme calls no operation");
-    AnimationCall call{.Does = {None, line.Operation, line.Argument, line.At}};
+    location = line.Location;
+    if (prototype->Nodes.empty()) return Report(line.Location, "a motion of the theme calls no operation");
+    AnimationCall call{.Event = {None, line.Operation, line.Argument, line.Location}};
     const bool isTimed =
-        line.Words.size() == 1 && line.Words[0].Field == "at" && FromText(line.Words[0].Says.Text, call.At);
+        line.Words.size() == 1 && line.Words[0].Field == "at" && FromText(line.Words[0].Value.Text, call.Seconds);
     if (line.Kind != "call" || !isTimed) {
-        return Report(line.At, "an operation is called like this: call at=0.5 -> {}", line.Operation);
+        return Report(line.Location, "an operation is called like this: call at=0.5 -> {}", line.Operation);
     }
     animation.Calls.push_back(std::move(call));
 }
 
 void Builder::AddTrack(Animation& animation, const Line& line) {
-    spot = line.At;
+    location = line.Location;
     // A theme motion applies to whichever widget uses it, so its lines have no widget name and begin with the field.
-    const bool isOfTheme = to->Nodes.empty();
+    const bool isOfTheme = prototype->Nodes.empty();
     std::span<const Word> words = line.Words;
     std::string_view name = line.Kind;
     if (!isOfTheme) {
-        if (to->FindNode(line.Kind) < 0) {
+        if (prototype->FindNode(line.Kind) < 0) {
             std::vector<std::string_view> names;
-            for (const NamedNode& named : to->Names) names.push_back(named.Name);
-            return Report(line.At, "nothing is called '{}'{}", line.Kind, DidYouMean(line.Kind, names));
+            for (const NamedNode& named : prototype->Names) names.push_back(named.Name);
+            return Report(line.Location, "nothing is called '{}'{}", line.Kind, DidYouMean(line.Kind, names));
         }
-        name = line.Name.empty() && !words.empty() ? std::string_view(words[0].Says.Text) : std::string_view(line.Name);
+        name =
+            line.Name.empty() && !words.empty() ? std::string_view(words[0].Value.Text) : std::string_view(line.Name);
         if (const Animation* motion = library.FindMotion(name, *problems)) return AddMotion(animation, line, *motion);
         if (line.Name.empty() && !words.empty()) words = words.subspan(1);
     }
     const int field = FieldNumber(name);
-    if (field < 0 || !Moves(field)) {
-        return Report(line.At, "'{}' does not move: use scale, shift, turn, alpha, fill, tint or a motion of the theme",
-                      name);
+    if (field < 0 || !CanAnimate(field)) {
+        return Report(line.Location,
+                      "'{}' does not move: use scale, shift, turn, alpha, fill, tint or a motion of the theme", name);
     }
 
     struct Key {
-        float At = 0;
+        float Seconds = 0;
         std::vector<float> Value;
     };
     std::vector<Key> keys;
     EaseName ease{ease::OutQuad};
     for (const Word& word : words) {
         Key key;
-        Setting setting;
+        FieldValue value;
         if (word.Field == "ease") {
-            if (!FromText(word.Says.Text, ease)) Report(word.At, "'{}' is no ease", word.Says.Text);
-        } else if (!FromText(word.Field, key.At)) {
-            Report(word.At, "'{}' is no time", word.Field);
-        } else if (ReadSetting(word.Says, field, word, setting)) {
-            key.Value = NumbersOf(setting, field);
+            if (!FromText(word.Value.Text, ease)) Report(word.Location, "'{}' is no ease", word.Value.Text);
+        } else if (!FromText(word.Field, key.Seconds)) {
+            Report(word.Location, "'{}' is no time", word.Field);
+        } else if (ReadFieldValue(word.Value, field, word, value)) {
+            key.Value = NumbersOf(value, field);
             keys.push_back(key);
         }
     }
@@ -768,12 +783,12 @@ void Builder::AddTrack(Animation& animation, const Line& line) {
     for (std::size_t i = 0; i < keys.size(); ++i) {
         if (i + 1 == keys.size() && i > 0) break;
         const Key &from = keys[i], &next = i + 1 < keys.size() ? keys[i + 1] : from;
-        AnimationTrack<MovedField>& track = animation.Tracks.emplace_back();
-        track.Delay = from.At;
-        track.Duration = next.At - from.At;
+        AnimationTrack<AnimatedField>& track = animation.Tracks.emplace_back();
+        track.Delay = from.Seconds;
+        track.Duration = next.Seconds - from.Seconds;
         track.Ease = ease;
         track.Part = isOfTheme ? std::string() : line.Kind;
-        track.Shows = {.Field = static_cast<std::uint8_t>(field), .IsBeside = isOfTheme};
+        track.Property = {.Field = static_cast<std::uint8_t>(field), .IsRelative = isOfTheme};
         track.From = from.Value;
         track.To = next.Value;
     }
@@ -783,14 +798,15 @@ void Builder::AddMotion(Animation& animation, const Line& line, const Animation&
     float at = 0, step = 0;
     for (const Word& word : line.Words) {
         if (word.Field.empty()) continue;
-        if ((word.Field != "at" && word.Field != "step") || !FromText(word.Says.Text, word.Field == "at" ? at : step)) {
-            Report(word.At, "'{}' means nothing here, did you mean 'at=0.5' or 'step=0.1'?", word.Field);
+        if ((word.Field != "at" && word.Field != "step") ||
+            !FromText(word.Value.Text, word.Field == "at" ? at : step)) {
+            Report(word.Location, "'{}' means nothing here, did you mean 'at=0.5' or 'step=0.1'?", word.Field);
         }
     }
-    for (AnimationTrack<MovedField> track : motion.Tracks) {
+    for (AnimationTrack<AnimatedField> track : motion.Tracks) {
         track.Part = line.Kind;
         track.Delay += at;
-        track.Shows.Step = step;
+        track.Property.Step = step;
         animation.Tracks.push_back(std::move(track));
     }
 }

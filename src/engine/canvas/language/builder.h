@@ -13,7 +13,8 @@ namespace canvas {
 
 class Builder {
 public:
-    Builder(Library& library, Prototype& to, Problems& problems) : library(library), to(&to), problems(&problems) {}
+    Builder(Library& library, Prototype& prototype, Problems& problems)
+        : library(library), prototype(&prototype), problems(&problems) {}
 
     void Build(const Line& top);
     void RefreshTexts();  // after a change of language
@@ -29,62 +30,62 @@ private:
     Line ChangedTemplate(const Line& line);
     void AddNestedView(const Line& line, const Arguments& handed, int parent);
     void AddInlined(const Line& line, Arguments& handed, int parent);
-    bool HoldsItself(std::string_view name, const Spot& at);
+    bool HoldsItself(std::string_view name, const SourceLocation& at);
     void AddNode(const Line& line, int parent);
-    void AddTrack(Animation& to, const Line& line);
-    void AddCall(Animation& to, const Line& line);
-    void AddMotion(Animation& to, const Line& line, const Animation& motion);
+    void AddTrack(Animation& animation, const Line& line);
+    void AddCall(Animation& animation, const Line& line);
+    void AddMotion(Animation& animation, const Line& line, const Animation& motion);
     Line Rewrite(const WidgetKind& kind, const Line& line);
     void AddWithField(const Word& word, const WidgetKind& kind, std::string_view kindName, std::vector<Word>& all);
 
     // A word of a line, the node that the line makes, and the state in which the word applies.
-    struct WordOf {
+    struct NodeSetting {
         std::uint16_t Node;
-        const Line& In;
-        const Word& Is;
-        const StateWord& When;
+        const canvas::Line& Line;
+        const canvas::Word& Word;
+        const StateWord& State;
     };
     static constexpr StateWord Always{};
     struct Setter {
         std::string_view Name;
-        void (Builder::*Set)(const WordOf&);
+        void (Builder::*Set)(const NodeSetting&);
     };
     static const Setter Setters[];
     void SetWord(int node, const Line& line, const Word& word);
     void SetBareWord(int node, const Line& line, const Word& word);
     const StateWord* FindState(const Word& word, std::string_view state);
-    void SetWhen(const WordOf& setting);
-    void SetSize(const WordOf& setting);
-    void SetLettering(const WordOf& setting);
-    void SetContent(const WordOf& setting);
-    void SetValue(const WordOf& setting);
-    void SetId(const WordOf& setting);
-    void SetPage(const WordOf& setting);
-    void SetRows(const WordOf& setting);
-    void SetFirstState(const WordOf& setting);
-    void SetField(const WordOf& setting, int field);
-    void BindField(const WordOf& setting, int field);
-    void AddCell(std::uint16_t node, int field, const StateWord& when, const Setting& value);
-    void SetText(std::uint16_t node, const Given& says);
-    bool ReadSetting(const Given& says, int field, const Word& word, Setting& setting);
+    void SetWhen(const NodeSetting& setting);
+    void SetSize(const NodeSetting& setting);
+    void SetLettering(const NodeSetting& setting);
+    void SetContent(const NodeSetting& setting);
+    void SetValue(const NodeSetting& setting);
+    void SetId(const NodeSetting& setting);
+    void SetPage(const NodeSetting& setting);
+    void SetRows(const NodeSetting& setting);
+    void SetFirstState(const NodeSetting& setting);
+    void SetField(const NodeSetting& setting, int field);
+    void BindField(const NodeSetting& setting, int field);
+    void AddStateRule(std::uint16_t node, int field, const StateWord& when, const FieldValue& value);
+    void SetText(std::uint16_t node, const WrittenValue& written);
+    bool ReadFieldValue(const WrittenValue& written, int field, const Word& word, FieldValue& value);
     void ConnectWires();
-    void FinishCells();
+    void FinishStateRules();
 
     std::uint16_t SlotOf(std::string_view name);
-    std::vector<Piece> PiecesOf(const Given& says);
+    std::vector<TextPiece> PiecesOf(const WrittenValue& written);
 
     template <class... Args>
-    void Report(const Spot& at, fmt::format_string<Args...> text, const Args&... args) {
+    void Report(const SourceLocation& at, fmt::format_string<Args...> text, const Args&... args) {
         ReportLine(at, fmt::vformat(text, fmt::make_format_args(args...)));
     }
-    void ReportLine(const Spot& at, const std::string& message);
+    void ReportLine(const SourceLocation& at, const std::string& message);
 
     Library& library;
-    Prototype* to;
+    Prototype* prototype;
     Problems* problems;
-    Spot spot;           // the template line being built
-    std::string widget;  // that line's widget kind
-    int depth = 0;       // the kinds expanded so far for that line
+    SourceLocation location;  // the template line being built
+    std::string widget;       // that line's widget kind
+    int depth = 0;            // the kinds expanded so far for that line
 };
 
 }  // namespace canvas

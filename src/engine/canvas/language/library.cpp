@@ -24,22 +24,22 @@ void CollectParameters(const Line& line, std::set<std::string, std::less<>>& nam
         if (!name.empty() && std::islower(static_cast<unsigned char>(name[0]))) names.insert(name);
     };
     for (const Word& word : line.Words) {
-        const std::string& text = word.Says.Text;
-        if (word.Says.As == Given::Form::Value) collect(text);
+        const std::string& text = word.Value.Text;
+        if (word.Value.Type == WrittenValue::Kind::Placeholder) collect(text);
         for (auto found = Placeholder::FindIn(text); found; found = Placeholder::FindIn(found->After)) {
-            collect(found->Inside);
+            collect(found->Content);
         }
     }
-    for (const Line& inside : line.Inside) CollectParameters(inside, names);
+    for (const Line& inside : line.Children) CollectParameters(inside, names);
 }
 
 // Collects the templates that this one uses, inlined or as list rows.
 void CollectParts(const Line& line, std::set<std::string, std::less<>>& names) {
     if (IsCapital(line.Kind)) names.insert(line.Kind);
     for (const Word& word : line.Words) {
-        if (word.Field == "each") names.insert(word.Says.Text);
+        if (word.Field == "each") names.insert(word.Value.Text);
     }
-    for (const Line& inside : line.Inside) CollectParts(inside, names);
+    for (const Line& inside : line.Children) CollectParts(inside, names);
 }
 
 // Reports the widget kinds that stand in their own definition, also by way of others, and takes them out of it: to
@@ -63,8 +63,8 @@ private:
     }
 
     void Enter(Line& line) {
-        std::erase_if(line.Inside, [this](const Line& inside) { return IsLoop(inside.Kind, inside); });
-        for (Line& inside : line.Inside) {
+        std::erase_if(line.Children, [this](const Line& inside) { return IsLoop(inside.Kind, inside); });
+        for (Line& inside : line.Children) {
             Visit(inside.Kind);
             Enter(inside);
         }
@@ -72,7 +72,7 @@ private:
 
     bool IsLoop(const std::string& name, const Line& line) {
         if (!open.contains(name)) return false;
-        problems.Add(*line.At.File, line.At.Line, "'{}' is made from itself", name);
+        problems.Add(*line.Location.File, line.Location.Line, "'{}' is made from itself", name);
         return true;
     }
 
@@ -83,7 +83,7 @@ private:
 
 void MakePrivate(Line& line) {
     line.IsPrivate = true;
-    for (Line& inside : line.Inside) MakePrivate(inside);
+    for (Line& inside : line.Children) MakePrivate(inside);
 }
 
 }  // namespace
@@ -99,17 +99,17 @@ void Library::Read(const std::string& name, std::string text, Problems& problems
     for (TopLine& top : ReadTopLines(file.Name, file.Text, problems)) {
         Line& line = top.Line;
         const std::size_t dot = line.Kind.find('.');
-        const bool isKind = !line.Words.empty() && line.Words[0].Field.empty() && line.Words[0].Says.Text == "=";
+        const bool isKind = !line.Words.empty() && line.Words[0].Field.empty() && line.Words[0].Value.Text == "=";
         const bool isLook = dot != std::string::npos && dot > 0;
-        if (isKind || isLook || line.Kind == "animate") ReadInside(top, problems);
+        if (isKind || isLook || line.Kind == "animate") ReadChildren(top, problems);
         if (isKind) {
             WidgetKind& kind = kinds[line.Kind];
-            if (!kind.Base.empty()) problems.Add(name, line.At.Line, "there is another '{}'", line.Kind);
+            if (!kind.Base.empty()) problems.Add(name, line.Location.Line, "there is another '{}'", line.Kind);
             if (line.Words.size() < 2 || !line.Words[1].Field.empty()) {
-                problems.Add(name, line.At.Line, "'{} =' needs a kind to be made from", line.Kind);
+                problems.Add(name, line.Location.Line, "'{} =' needs a kind to be made from", line.Kind);
                 continue;
             }
-            kind.Base = line.Words[1].Says.Text;
+            kind.Base = line.Words[1].Value.Text;
             line.Words.erase(line.Words.begin(), line.Words.begin() + 2);
             MakePrivate(line);
             CollectParameters(line, kind.Parameters);
@@ -117,14 +117,14 @@ void Library::Read(const std::string& name, std::string text, Problems& problems
         } else if (isLook) {
             WidgetKind& kind = kinds[line.Kind.substr(0, dot)];
             const std::string look = line.Kind.substr(dot + 1);
-            if (kind.Looks.contains(look)) problems.Add(name, line.At.Line, "there is another '{}'", line.Kind);
+            if (kind.Looks.contains(look)) problems.Add(name, line.Location.Line, "there is another '{}'", line.Kind);
             MakePrivate(line);
             CollectParameters(line, kind.Parameters);
             kind.Looks[look] = std::move(line);
         } else if (line.Name.empty()) {
-            problems.Add(name, line.At.Line, "a template needs a name: {} MyScreen", line.Kind);
+            problems.Add(name, line.Location.Line, "a template needs a name: {} MyScreen", line.Kind);
         } else if (templates.contains(line.Name) || motionLines.contains(line.Name)) {
-            problems.Add(name, line.At.Line, "there is another '{}'", line.Name);
+            problems.Add(name, line.Location.Line, "there is another '{}'", line.Name);
         } else if (line.Kind == "animate") {
             motionLines[line.Name] = std::move(line);
         } else {
@@ -137,7 +137,7 @@ void Library::Read(const std::string& name, std::string text, Problems& problems
 const Line& Library::ReadWhole(std::string_view name, Problems& problems) {
     TopLine& top = templates.find(name)->second;
     if (unread.erase(name) > 0) {
-        ReadInside(top, problems);
+        ReadChildren(top, problems);
         CollectParts(top.Line, parts);
     }
     return top.Line;
@@ -155,7 +155,8 @@ void Library::CheckKinds(Problems& problems) {
         const Line& line = kind.Base.empty() ? kind.Looks.begin()->second : kind.Head;
         const std::string_view base = kind.Base.empty() ? std::string_view(name) : std::string_view(kind.Base);
         if (!IsEngineKind(base) && (kind.Base.empty() || !kinds.contains(base))) {
-            problems.Add(*line.At.File, line.At.Line, "there is no widget '{}'{}", base, DidYouMean(base, names));
+            problems.Add(*line.Location.File, line.Location.Line, "there is no widget '{}'{}", base,
+                         DidYouMean(base, names));
         }
     }
 }
@@ -163,7 +164,7 @@ void Library::CheckKinds(Problems& problems) {
 const ViewClass* Library::ClassOf(std::string_view name) const {
     const auto found = templates.find(name);
     if (!classes || found == templates.end()) return nullptr;
-    const std::string_view named = Fact(name, "Class");
+    const std::string_view named = Attribute(name, "Class");
     const auto type = classes->find(named.empty() ? found->second.Line.Name : named);
     return type == classes->end() ? nullptr : &type->second;
 }
@@ -176,8 +177,8 @@ const Prototype* Library::Find(std::string_view name, Problems& problems) {
 
     auto prototype = std::make_unique<Prototype>();
     prototype->Class = ClassOf(name);
-    if (const std::string_view named = Fact(name, "Class"); classes && !named.empty() && !prototype->Class) {
-        problems.Add(*top.At.File, top.At.Line, "{}: no class has been added for '{}'", name, named);
+    if (const std::string_view named = Attribute(name, "Class"); classes && !named.empty() && !prototype->Class) {
+        problems.Add(*top.Location.File, top.Location.Line, "{}: no class has been added for '{}'", name, named);
     }
     buildStack.push_back(found->first);
     Builder(*this, *prototype, problems).Build(top);
@@ -186,9 +187,9 @@ const Prototype* Library::Find(std::string_view name, Problems& problems) {
         return nullptr;
     }
     prototype->Name = name;
-    prototype->Settle();
+    prototype->ApplyInitialStates();
     for (TextRow& row : prototype->Texts) {
-        if (row.Pieces.empty()) row.Shared = MakeNodeText(ShownText(row.Says));
+        if (row.Pieces.empty()) row.Shared = MakeNodeText(ShownText(row.Value));
     }
     CheckOperations(*prototype, prototype->Class, problems);
     buildStack.pop_back();
@@ -211,7 +212,7 @@ const Animation* Library::FindMotion(std::string_view name, Problems& problems) 
     return &(motions[found->first] = std::move(nobodys.Animations.front()));
 }
 
-std::uint16_t Library::MovesNumber(std::string_view names, std::string& fault) {
+std::uint16_t Library::MotionsNumber(std::string_view names, std::string& fault) {
     std::vector<const Animation*> wanted;
     Problems problems;
     for (const std::string_view name : names == "none" ? std::vector<std::string_view>() : Split(names)) {
@@ -224,9 +225,9 @@ std::uint16_t Library::MovesNumber(std::string_view names, std::string& fault) {
         }
     }
     if (problems.Any()) fault = problems.Text();
-    const auto found = std::find(moves.begin(), moves.end(), wanted);
-    const auto number = static_cast<std::uint16_t>(found - moves.begin());
-    if (found == moves.end()) moves.push_back(std::move(wanted));
+    const auto found = std::find(motionSets.begin(), motionSets.end(), wanted);
+    const auto number = static_cast<std::uint16_t>(found - motionSets.begin());
+    if (found == motionSets.end()) motionSets.push_back(std::move(wanted));
     return number;
 }
 
@@ -247,10 +248,10 @@ void Library::SetTexts(const Texts* value, Problems& problems) {
         Builder(*this, *prototype, problems).RefreshTexts();
         for (TextRow& row : prototype->Texts) {
             if (row.Shared && row.Pieces.empty()) {
-                row.Shared->Text = ShownText(row.Says);
-                row.Shared->OneLine = row.Shared->LaidWidth = -1;
+                row.Shared->Text = ShownText(row.Value);
+                row.Shared->OneLineWidth = row.Shared->LaidWidth = -1;
             } else if (row.Pieces.empty()) {
-                row.Shared = MakeNodeText(ShownText(row.Says));
+                row.Shared = MakeNodeText(ShownText(row.Value));
             }
         }
     }
@@ -268,10 +269,10 @@ std::string_view Library::GroupSeparator() const {
     return found ? std::string_view(*found) : ",";
 }
 
-std::string Library::ShownText(const Given& says) {
-    if (says.As != Given::Form::Key) return says.Text;
-    const std::string* found = FindText(says.Text);
-    return found ? *found : says.Text;
+std::string Library::ShownText(const WrittenValue& written) {
+    if (written.Type != WrittenValue::Kind::Key) return written.Text;
+    const std::string* found = FindText(written.Text);
+    return found ? *found : written.Text;
 }
 
 std::vector<std::string_view> Library::Names() const {
@@ -282,11 +283,11 @@ std::vector<std::string_view> Library::Names() const {
     return names;
 }
 
-std::string_view Library::Fact(std::string_view name, std::string_view fact) const {
+std::string_view Library::Attribute(std::string_view name, std::string_view attribute) const {
     const auto found = templates.find(name);
     if (found == templates.end()) return {};
     for (const Word& word : found->second.Line.Words) {
-        if (word.Field == fact) return word.Says.Text;
+        if (word.Field == attribute) return word.Value.Text;
     }
     return {};
 }
@@ -294,7 +295,7 @@ std::string_view Library::Fact(std::string_view name, std::string_view fact) con
 // Rows and inlined templates call the operations of their enclosing view.
 void Library::CheckOperations(const Prototype& prototype, const ViewClass* type, Problems& problems) {
     constexpr std::string_view Known[] = {"Close", "Open", "Show", "Hide", "Toggle", "Play"};
-    const auto report = [&](const Spot& at, const std::string& message) {
+    const auto report = [&](const SourceLocation& at, const std::string& message) {
         problems.Add({}, 0, "{}:{}  {}: {}", *at.File, at.Line, prototype.Name, message);
     };
     const auto check = [&](const EventRow& event) {
@@ -309,22 +310,22 @@ void Library::CheckOperations(const Prototype& prototype, const ViewClass* type,
             if (!type && !prototype.Class && IsInside(prototype.Name)) return;
             std::vector<std::string_view> names(std::begin(Known), std::end(Known));
             if (type) {
-                for (const ViewClass::Run& run : type->Operations) names.push_back(run.Name);
+                for (const ViewClass::NamedOperation& run : type->Operations) names.push_back(run.Name);
             }
-            report(event.At, fmt::format("'{}' is no operation{}{}", name, DidYouMean(name, names),
-                                         type ? "" : ", and no class has been added for the template"));
+            report(event.Location, fmt::format("'{}' is no operation{}{}", name, DidYouMean(name, names),
+                                               type ? "" : ", and no class has been added for the template"));
         } else if (name == "Open" && !templates.contains(event.Argument)) {
-            report(event.At,
+            report(event.Location,
                    fmt::format("there is no template '{}'{}", event.Argument, DidYouMean(event.Argument, Names())));
         } else if ((name == "Show" || name == "Hide" || name == "Toggle") && prototype.FindNode(event.Argument) < 0) {
-            report(event.At, fmt::format("nothing is called '{}'", event.Argument));
+            report(event.Location, fmt::format("nothing is called '{}'", event.Argument));
         }
     };
     for (const EventRow& event : prototype.Events) check(event);
     for (const Animation& animation : prototype.Animations) {
-        for (const AnimationCall& call : animation.Calls) check(call.Does);
+        for (const AnimationCall& call : animation.Calls) check(call.Event);
     }
-    for (const InnerRow& inner : prototype.Inner) {
+    for (const InnerTemplate& inner : prototype.InnerTemplates) {
         if (const Prototype* row = Find(inner.Template, problems); row && !row->Class && type) {
             CheckOperations(*row, type, problems);
         }
@@ -351,36 +352,38 @@ void Library::CheckClasses(Problems& problems) {
             for (const auto& [otherName, other] : *classes) {
                 if (other.Make == type.Make && used.contains(fmt::format("{}.{}", other.Name, member))) return;
             }
-            const Spot& at = found->second.Line.At;
+            const SourceLocation& at = found->second.Line.Location;
             problems.Add({}, 0, "{}:{}  {}: nothing {} {}", *at.File, at.Line, name, what, member);
         };
-        for (const ViewClass::Run& run : type.Operations) check(run.Name, "calls");
+        for (const ViewClass::NamedOperation& run : type.Operations) check(run.Name, "calls");
         for (const ViewClass::Member& value : type.Values) check(value.Name, "shows");
         for (const ViewClass::Member& list : type.Lists) check(list.Name, "is called");
         for (const ViewClass::Member& widget : type.Widgets) check(widget.Name, "is called");
     }
 }
 
-const ViewClass::Run* ViewClass::FindOperation(std::string_view name) const {
+const ViewClass::NamedOperation* ViewClass::FindOperation(std::string_view name) const {
     const auto found =
-        std::find_if(Operations.begin(), Operations.end(), [&](const Run& run) { return run.Name == name; });
+        std::find_if(Operations.begin(), Operations.end(), [&](const NamedOperation& run) { return run.Name == name; });
     return found == Operations.end() ? nullptr : &*found;
 }
 
-const Cell& FittingCell(const std::vector<Cell>& cells, std::size_t first, std::size_t end, const Node* nodes) {
+const StateRule& FittingRule(const std::vector<StateRule>& rules, std::size_t first, std::size_t end,
+                             const Node* nodes) {
     std::size_t fits = first;
     for (std::size_t i = first + 1; i < end; ++i) {
-        const Cell& cell = cells[i];
-        if (cell.States && ((nodes[cell.Owner].States & cell.States) == cell.States) != cell.Not) fits = i;
+        const StateRule& rule = rules[i];
+        if (rule.States && ((nodes[rule.Owner].States & rule.States) == rule.States) != rule.IsNegated) fits = i;
     }
-    return cells[fits];
+    return rules[fits];
 }
 
-void Prototype::Settle() {
-    for (std::size_t first = 0, end = 0; first < Cells.size(); first = end) {
-        const Cell& base = Cells[first];
-        while (end < Cells.size() && Cells[end].Node == base.Node && Cells[end].Field == base.Field) ++end;
-        Put(Nodes[base.Node], base.Field, FittingCell(Cells, first, end, Nodes.data()).Says);
+void Prototype::ApplyInitialStates() {
+    for (std::size_t first = 0, end = 0; first < StateRules.size(); first = end) {
+        const StateRule& base = StateRules[first];
+        while (end < StateRules.size() && StateRules[end].Node == base.Node && StateRules[end].Field == base.Field)
+            ++end;
+        Put(Nodes[base.Node], base.Field, FittingRule(StateRules, first, end, Nodes.data()).Value);
     }
 }
 

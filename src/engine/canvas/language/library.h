@@ -10,9 +10,9 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/canvas/language/field_value_reader.h"
 #include "engine/canvas/language/lines.h"
 #include "engine/canvas/language/prototype.h"
-#include "engine/canvas/language/setting_reader.h"
 #include "engine/canvas/language/vocabulary.h"
 
 class Fonts;
@@ -33,7 +33,7 @@ public:
     void CheckKinds(Problems& problems);  // after the last file, and before a template is built
 
     // Turns on the validation of picture names.
-    void KnowPictures() { knowsPictures = true; }
+    void CheckPictureNames() { checksPictureNames = true; }
     void SetTexts(const Texts* value, Problems& problems);  // also updates the prototypes already built
     void SetClasses(const std::map<std::string, ViewClass, std::less<>>* value) { classes = value; }
 
@@ -42,7 +42,7 @@ public:
     std::string_view NextUnbuilt();  // each is returned once at most; empty after the last one
     bool Has(std::string_view name) const { return templates.contains(name); }
     std::vector<std::string_view> Names() const;  // of all templates
-    std::string_view Fact(std::string_view name, std::string_view fact) const;
+    std::string_view Attribute(std::string_view name, std::string_view attribute) const;
 
     // The class registered under the template's name, or under the name that its first line gives as Class="...".
     const ViewClass* ClassOf(std::string_view name) const;
@@ -52,7 +52,7 @@ public:
 
     // Looks up a translation. A missing key returns null and is reported once.
     const std::string* FindText(std::string_view key);
-    std::string ShownText(const Given& says);
+    std::string ShownText(const WrittenValue& written);
     std::string_view GroupSeparator() const;  // of the language, for numbers
 
     // Whether the template is used as a list row or as part of another template. Any may be while some are unread.
@@ -61,10 +61,11 @@ public:
     // Reports members of view classes that no template uses.
     void CheckClasses(Problems& problems);
 
-    // Look up theme motions and report unknown names. MovesNumber turns a list like "Glint,Pulse" into an id for nodes.
+    // Look up theme motions and report unknown names. MotionsNumber turns a list like "Glint,Pulse" into an id for
+    // nodes.
     const Animation* FindMotion(std::string_view name, Problems& problems);
-    std::uint16_t MovesNumber(std::string_view names, std::string& fault);
-    const std::vector<const Animation*>& MovesOf(std::uint16_t number) const { return moves[number]; }
+    std::uint16_t MotionsNumber(std::string_view names, std::string& fault);
+    const std::vector<const Animation*>& MotionsOf(std::uint16_t number) const { return motionSets[number]; }
 
     const std::string& SoundName(std::uint16_t number, int event) const { return sounds[number].Names[event]; }
 
@@ -75,7 +76,7 @@ private:
 
     const Theme& theme;
     Pictures& pictures;
-    bool knowsPictures = false;
+    bool checksPictureNames = false;
     const Texts* texts = nullptr;
     std::set<std::string, std::less<>> missingTexts;
     const std::map<std::string, ViewClass, std::less<>>* classes = nullptr;
@@ -93,9 +94,9 @@ private:
     std::string lastUnbuilt;  // that was returned
     std::map<std::string, Line, std::less<>> motionLines;
     std::map<std::string, Animation, std::less<>> motions;
-    std::vector<std::vector<const Animation*>> moves{{}};
+    std::vector<std::vector<const Animation*>> motionSets{{}};
     std::vector<SoundSet> sounds{SoundSet{}};
-    SettingReader settings{theme, pictures, sounds};
+    FieldValueReader fieldValues{theme, pictures, sounds};
     std::set<std::string> used;                // the class members that templates use, as "Class.Name"
     std::vector<std::string_view> buildStack;  // the stack of templates being built
 };

@@ -25,7 +25,7 @@ public:
         : at{&file, number}, rest(text), problems(problems) {}
 
     Line Read(bool isTop) {
-        Line line{.At = at};
+        Line line{.Location = at};
         line.Kind = std::string(NextToken());
         for (std::string_view token = NextToken(); !token.empty(); token = NextToken()) {
             if (token == "->") {
@@ -84,14 +84,14 @@ private:
         return {std::string(token.substr(0, equals)), ReadGiven(token.substr(equals + 1)), at};
     }
 
-    static Given ReadGiven(std::string_view token) {
+    static WrittenValue ReadGiven(std::string_view token) {
         if (token.empty()) return {};
-        if (token[0] == '@') return {Given::Form::Key, std::string(token.substr(1))};
-        if (token[0] == '"') return {Given::Form::Fixed, Plain(token)};
+        if (token[0] == '@') return {WrittenValue::Kind::Key, std::string(token.substr(1))};
+        if (token[0] == '"') return {WrittenValue::Kind::Text, Plain(token)};
         if (token[0] == '{' && token.find('}') == token.size() - 1) {
-            return {Given::Form::Value, std::string(token.substr(1, token.size() - 2))};
+            return {WrittenValue::Kind::Placeholder, std::string(token.substr(1, token.size() - 2))};
         }
-        return {Given::Form::Bare, std::string(token)};
+        return {WrittenValue::Kind::Word, std::string(token)};
     }
 
     static std::string Plain(std::string_view token) {
@@ -108,7 +108,7 @@ private:
         return text;
     }
 
-    Spot at;
+    SourceLocation at;
     std::string_view rest;
     Problems& problems;
 };
@@ -127,22 +127,22 @@ std::vector<TopLine> ReadTopLines(const std::string& file, std::string_view text
         } else if (lines.empty()) {
             problems.Add(file, number, "the first line must not be indented");
         } else {
-            lines.back().Unread = {inside, line.data() + line.size()};
+            lines.back().UnreadText = {inside, line.data() + line.size()};
         }
     }
     return lines;
 }
 
-void ReadInside(TopLine& top, Problems& problems) {
-    const std::string& file = *top.Line.At.File;
-    int number = top.Line.At.Line - 1;  // the text begins with the end of the top line itself
+void ReadChildren(TopLine& top, Problems& problems) {
+    const std::string& file = *top.Line.Location.File;
+    int number = top.Line.Location.Line - 1;  // the text begins with the end of the top line itself
     struct Level {
         std::size_t Indent;
         std::vector<Line>* Lines;
     };
     std::vector<Level> open;  // the innermost last
     Line* previous = &top.Line;
-    for (std::string_view text = std::exchange(top.Unread, {}); !text.empty();) {
+    for (std::string_view text = std::exchange(top.UnreadText, {}); !text.empty();) {
         ++number;
         const std::string_view line = TakeLine(text);
         if (IsIgnored(line)) continue;
@@ -153,7 +153,7 @@ void ReadInside(TopLine& top, Problems& problems) {
         }
         // A deeper indent makes a child of the previous line. Any other indent must match that of an open ancestor.
         if (open.empty() || indent > open.back().Indent) {
-            open.push_back({indent, &previous->Inside});
+            open.push_back({indent, &previous->Children});
         } else if (const auto level = std::ranges::find(open, indent, &Level::Indent); level != open.end()) {
             open.erase(level + 1, open.end());
         } else {

@@ -13,34 +13,34 @@ class Problems;
 
 namespace canvas {
 
-struct Spot {
+struct SourceLocation {
     const std::string* File = nullptr;  // owned by the caller of ReadTopLines
     int Line = 0;
 };
 
 // A value as it is written in a line.
-struct Given {
-    enum class Form { Nothing, Bare, Fixed, Key, Value };  // word "text" @key {Value}
+struct WrittenValue {
+    enum class Kind { Nothing, Word, Text, Key, Placeholder };  // word "text" @key {Value}
 
-    Form As = Form::Nothing;
+    Kind Type = Kind::Nothing;
     std::string Text;
 
-    bool IsGiven() const { return As != Form::Nothing; }
-    friend bool operator==(const Given&, const Given&) = default;
+    bool IsGiven() const { return Type != Kind::Nothing; }
+    friend bool operator==(const WrittenValue&, const WrittenValue&) = default;
 };
 
 struct Word {
     std::string Field;  // empty for a word without "field="
-    Given Says;
-    Spot At;
+    WrittenValue Value;
+    SourceLocation Location;
 };
 
 struct Line {
-    Spot At;
+    SourceLocation Location;
     std::string Kind, Name;
     std::vector<Word> Words;
     std::string Operation, Argument;  // -> Open SettingsScreen
-    std::vector<Line> Inside;
+    std::vector<Line> Children;
     bool IsPrivate = false;  // comes from a theme kind, so its name is hidden from templates
 };
 
@@ -48,10 +48,10 @@ struct Line {
 // of all templates.
 struct TopLine {
     canvas::Line Line;
-    std::string_view Unread;  // the text inside it
+    std::string_view UnreadText;  // the text inside it
 };
 
 std::vector<TopLine> ReadTopLines(const std::string& file, std::string_view text, Problems& problems);
-void ReadInside(TopLine& top, Problems& problems);
+void ReadChildren(TopLine& top, Problems& problems);
 
 }  // namespace canvas

@@ -22,53 +22,53 @@ struct Prototype;
 constexpr std::uint16_t None = 0xFFFF;
 
 // A literal or a placeholder of a text such as "{Found}/{Total}".
-struct Piece {
-    std::string Fixed;  // the literal text, if Slot is None
+struct TextPiece {
+    std::string Literal;  // the literal text, if Slot is None
     std::uint16_t Slot = None;
-    Expression Says;
+    Expression Value;
 };
 
 struct TextRow {
     std::uint16_t Node = 0;
-    Given Says;
-    std::vector<Piece> Pieces;   // empty for a constant text
-    NodeText* Shared = nullptr;  // the constant text, shared by all views until they change theirs
+    WrittenValue Value;
+    std::vector<TextPiece> Pieces;  // empty for a constant text
+    NodeText* Shared = nullptr;     // the constant text, shared by all views until they change theirs
 };
 
 // Binds a value to a node's field.
 struct FieldBinding {
     std::uint16_t Slot = 0, Node = 0;
     std::uint8_t Field = 0;
-    bool Not = false, Chooses = false;
-    Setting Yes, No;
+    bool IsNegated = false, IsChoice = false;
+    FieldValue Yes, No;
     std::string Pattern = {};  // icon-*: the value is part of a picture's name
 };
 
-// A field's value while the Owner node is in certain states. The last matching cell wins; States 0 is the default.
-struct Cell {
+// A field's value while the Owner node is in certain states. The last matching rule wins; States 0 is the default.
+struct StateRule {
     std::uint16_t Node = 0, Owner = 0;
     std::uint8_t Field = 0, States = 0;  // all of these states must be set
-    bool Not = false;                    // if true, none of them may be set
-    Setting Says;
-    std::uint16_t Variation = None, Place = 0;  // if set, the value comes from this variation
+    bool IsNegated = false;              // if true, none of them may be set
+    FieldValue Value;
+    std::uint16_t Variation = None, ValueIndex = 0;  // if set, the value comes from this variation
 };
 
-// A widget whose look can change at runtime: the cells that differ, and their values for each look.
+// A widget whose look can change at runtime: the rules that differ, and their values for each look.
 struct Variation {
     struct Choice {
         std::string Look;
-        std::vector<Setting> Settings;
+        std::vector<FieldValue> Values;
     };
     std::uint16_t Node = 0, Slot = None;
-    Expression Says;
-    std::vector<std::uint16_t> Cells;
+    Expression Value;
+    std::vector<std::uint16_t> Rules;
     std::vector<Choice> Choices;  // the first is the initial look
 };
 
 struct EventRow {
     std::uint16_t Node = 0;
     std::string Operation, Argument;
-    Spot At;
+    SourceLocation Location;
 };
 
 struct NamedNode {
@@ -77,66 +77,67 @@ struct NamedNode {
 };
 
 // A nested template with its own class, or the row template of a list.
-struct InnerRow {
-    struct Handed {
+struct InnerTemplate {
+    struct Argument {
         std::string Name;
-        Given Says;
-        std::vector<Piece> Pieces;
+        WrittenValue Value;
+        std::vector<TextPiece> Pieces;
     };
     std::uint16_t Node = 0;
     std::string Template;
     bool IsList = false;
-    std::vector<Handed> Values;
-    Spot At;
+    std::vector<Argument> Arguments;
+    SourceLocation Location;
 };
 
 // The field that an "animate" track drives. Colours are animated by their theme numbers.
-struct MovedField {
+struct AnimatedField {
     std::uint8_t Field = 0;
-    bool IsBeside = false;  // for theme motions: values are added to or multiplied with the widget's own
-    float Step = 0;         // if above 0, the part's children are animated one by one with this delay
+    bool IsRelative = false;  // for theme motions: values are added to or multiplied with the widget's own
+    float Step = 0;           // if above 0, the part's children are animated one by one with this delay
 };
 struct AnimationCall {
-    float At = 0;  // seconds
-    EventRow Does;
+    float Seconds = 0;  // after the start
+    EventRow Event;
 };
-struct Animation : AnimationRecord<MovedField> {
+struct Animation : AnimationRecord<AnimatedField> {
     std::vector<AnimationCall> Calls;
 };
 
 // Connects a value slot to one dependent entry of the prototype's Texts, Fields, Variations, Values or Inner.
 struct Wire {
-    enum class To : std::uint8_t { Text, Field, Variation, Value, Inner };
+    enum class Table : std::uint8_t { Text, Field, Variation, Value, Inner };
     std::uint16_t Slot = 0;
-    To Goes = To::Text;
+    Table Target = Table::Text;
     std::uint16_t Row = 0;
 };
 
-// Picks the cell in [first, end) that matches the current states. All cells in the range are for one field.
-const Cell& FittingCell(const std::vector<Cell>& cells, std::size_t first, std::size_t end, const Node* nodes);
+// Picks the rule in [first, end) that matches the current states. All rules in the range are for one field.
+const StateRule& FittingRule(const std::vector<StateRule>& rules, std::size_t first, std::size_t end,
+                             const Node* nodes);
 
 struct Prototype {
     std::string Name, Kind;
-    Spot At;
+    SourceLocation Location;
     const ViewClass* Class = nullptr;
 
     std::vector<Node> Nodes;
-    std::vector<Spot> Lines;         // each node's source line
-    std::vector<std::string> Slots;  // the names of its values; those of the class come first, in its order
+    std::vector<SourceLocation> NodeLocations;  // each node's source line
+    std::vector<std::string> Slots;             // the names of its values; those of the class come first, in its order
     std::vector<TextRow> Texts;
     std::vector<FieldBinding> Fields;
-    std::vector<Cell> Cells;     // by node and field, the base first
-    bool FollowsScreen = false;  // whether a cell is for landscape screens
+    std::vector<StateRule> StateRules;  // by node and field, the base first
+    bool FollowsScreen = false;         // whether a rule is for landscape screens
     std::vector<Variation> Variations;
     std::vector<Wire> Wires;  // by slot
     std::vector<EventRow> Events;
     std::vector<NamedNode> Names, Ids;
     std::vector<std::pair<std::uint16_t, std::string>> Pages;     // tabs and the names of their pages
     std::vector<std::pair<std::uint16_t, std::uint16_t>> Values;  // bars, switches, text fields and the slot they show
-    std::vector<InnerRow> Inner;
+    std::vector<InnerTemplate> InnerTemplates;
     std::vector<Animation> Animations;
 
-    void Settle();  // applies the initial states to the nodes
+    void ApplyInitialStates();
     int FindSlot(std::string_view name) const;
     int FindNode(std::string_view name) const;
 };

@@ -9,18 +9,18 @@
 namespace canvas {
 
 bool IsCapital(std::string_view name) { return !name.empty() && std::isupper(static_cast<unsigned char>(name[0])); }
-bool IsNo(const Given& says) { return says.Text == "no" || says.Text.empty() || says.Text == "0"; }
+bool IsNo(const WrittenValue& written) { return written.Text == "no" || written.Text.empty() || written.Text == "0"; }
 
 Expression Expression::Read(std::string_view text) {
     Expression e;
     text = Trimmed(text);
     if (!text.empty() && text[0] == '!') {
-        e.Not = true;
+        e.IsNegated = true;
         text = Trimmed(text.substr(1));
     }
     if (const std::size_t ask = text.find('?'); ask != text.npos) {
         const std::size_t colon = std::min(text.find(':', ask), text.size());
-        e.Chooses = true;
+        e.IsChoice = true;
         e.Name = Trimmed(text.substr(0, ask));
         e.Yes = Trimmed(text.substr(ask + 1, colon - ask - 1));
         e.No = colon < text.size() ? Trimmed(text.substr(colon + 1)) : std::string_view();
@@ -33,9 +33,9 @@ Expression Expression::Read(std::string_view text) {
     return e;
 }
 
-std::string Expression::Written() const {
-    std::string text = (Not ? "!" : "") + Name;
-    if (Chooses) text += " ? " + Yes + " : " + No;
+std::string Expression::ToText() const {
+    std::string text = (IsNegated ? "!" : "") + Name;
+    if (IsChoice) text += " ? " + Yes + " : " + No;
     if (!Format.empty()) text += ":" + Format;
     return text;
 }
@@ -51,119 +51,120 @@ const Word* Arguments::FindWord(std::string_view name) const {
     return word == Words.end() ? nullptr : &*word;
 }
 
-const Given* Arguments::Find(std::string_view name) const {
+const WrittenValue* Arguments::Find(std::string_view name) const {
     const Word* word = FindWord(name);
-    return word ? &word->Says : nullptr;
+    return word ? &word->Value : nullptr;
 }
 
-void Arguments::Set(const std::string& name, const Given& says, const Spot& at) {
+void Arguments::Set(const std::string& name, const WrittenValue& written, const SourceLocation& at) {
     for (Word& word : Words) {
         if (word.Field == name) {
-            word.Says = says;
-            word.At = at;
+            word.Value = written;
+            word.Location = at;
             return;
         }
     }
-    Words.push_back({name, says, at});
+    Words.push_back({name, written, at});
 }
 
 // Replaces each {parameter}, or value passed to a template, with its argument.
-bool Replace(Given& says, const Arguments& arguments) {
-    if (says.As == Given::Form::Value) {
-        Expression e = Expression::Read(says.Text);
-        const Given* given = arguments.Find(e.Name);
+bool Replace(WrittenValue& written, const Arguments& arguments) {
+    if (written.Type == WrittenValue::Kind::Placeholder) {
+        Expression e = Expression::Read(written.Text);
+        const WrittenValue* given = arguments.Find(e.Name);
         if (!given && IsCapital(e.Name)) return true;
         const bool isThere = given && given->IsGiven();
-        if (!isThere || given->As != Given::Form::Value) {
-            if (!e.Chooses && !e.Not) {
-                if (isThere) says = *given;
+        if (!isThere || given->Type != WrittenValue::Kind::Placeholder) {
+            if (!e.IsChoice && !e.IsNegated) {
+                if (isThere) written = *given;
                 return isThere;
             }
-            const bool yes = (isThere && !IsNo(*given)) != e.Not;
-            says = {Given::Form::Bare, e.Chooses ? (yes ? e.Yes : e.No) : yes ? "yes" : "no"};
-            return !says.Text.empty();
+            const bool yes = (isThere && !IsNo(*given)) != e.IsNegated;
+            written = {WrittenValue::Kind::Word, e.IsChoice ? (yes ? e.Yes : e.No) : yes ? "yes" : "no"};
+            return !written.Text.empty();
         }
         const Expression inner = Expression::Read(given->Text);
-        if (!e.Chooses && !e.Not) {
-            says = *given;
+        if (!e.IsChoice && !e.IsNegated) {
+            written = *given;
         } else {
             e.Name = inner.Name;
-            e.Not = e.Not != inner.Not;
-            says.Text = e.Written();
+            e.IsNegated = e.IsNegated != inner.IsNegated;
+            written.Text = e.ToText();
         }
         return true;
     }
-    if (says.As != Given::Form::Bare && says.As != Given::Form::Fixed) return true;
+    if (written.Type != WrittenValue::Kind::Word && written.Type != WrittenValue::Kind::Text) return true;
 
     std::string text;
-    std::string_view rest = says.Text;
+    std::string_view rest = written.Text;
     while (const std::optional<Placeholder> found = Placeholder::FindIn(rest)) {
         text += found->Before;
         rest = found->After;
-        Given part{Given::Form::Value, std::string(found->Inside)};
+        WrittenValue part{WrittenValue::Kind::Placeholder, std::string(found->Content)};
         if (!Replace(part, arguments)) return false;
-        if (part.As == Given::Form::Value && says.As == Given::Form::Bare) {
+        if (part.Type == WrittenValue::Kind::Placeholder && written.Type == WrittenValue::Kind::Word) {
             // button-{Own ? joy : quiet} is {Own ? button-joy : button-quiet}; icon-{Mark} is {Mark:icon-*}.
             Expression e = Expression::Read(part.Text);
             const std::string after(rest);
-            if (e.Chooses) {
+            if (e.IsChoice) {
                 e.Yes = text + e.Yes + after;
                 e.No = text + e.No + after;
             } else {
                 e.Format = text + "*" + after;
             }
-            says = {Given::Form::Value, e.Written()};
-            return Replace(says, arguments);
+            written = {WrittenValue::Kind::Placeholder, e.ToText()};
+            return Replace(written, arguments);
         }
-        text += part.As == Given::Form::Value ? "{" + part.Text + "}" : part.Text;
+        text += part.Type == WrittenValue::Kind::Placeholder ? "{" + part.Text + "}" : part.Text;
     }
     text += rest;
-    says.Text = std::move(text);
+    written.Text = std::move(text);
     return true;
 }
 
 bool Replace(Line& line, const Arguments& arguments) {
     for (std::size_t i = 0; i < line.Words.size();) {
         Word& word = line.Words[i];
-        const bool isValue = word.Says.As == Given::Form::Value;
-        const Word* const from = isValue ? arguments.FindWord(Expression::Read(word.Says.Text).Name) : nullptr;
-        if (Replace(word.Says, arguments)) {
-            if (from) word.At = from->At;  // report errors at the argument's line
+        const bool isValue = word.Value.Type == WrittenValue::Kind::Placeholder;
+        const Word* const from = isValue ? arguments.FindWord(Expression::Read(word.Value.Text).Name) : nullptr;
+        if (Replace(word.Value, arguments)) {
+            if (from) word.Location = from->Location;  // report errors at the argument's line
             ++i;
         } else if (word.Field.empty() || word.Field == "text" || word.Field == "picture") {
             return false;  // a line whose text or picture was not given is dropped
-        } else if (const int field = FieldNumber(word.Field); field >= 0 && FieldRows()[field].Is == Form::Truth) {
-            word.Says = {Given::Form::Bare, "no"};
+        } else if (const int field = FieldNumber(word.Field);
+                   field >= 0 && FieldRows()[field].Type == FieldType::Bool) {
+            word.Value = {WrittenValue::Kind::Word, "no"};
             ++i;
         } else {
             line.Words.erase(line.Words.begin() + static_cast<std::ptrdiff_t>(i));
         }
     }
-    std::erase_if(line.Inside, [&](Line& inside) { return !Replace(inside, arguments); });
+    std::erase_if(line.Children, [&](Line& inside) { return !Replace(inside, arguments); });
     return true;
 }
 
 void SetMissing(const Line& line, Arguments& handed) {
     const auto collect = [&](std::string_view text) {
         const std::string name = Expression::Read(text).Name;
-        if (IsCapital(name) && !handed.Find(name)) handed.Words.push_back({name, {}, line.At});
+        if (IsCapital(name) && !handed.Find(name)) handed.Words.push_back({name, {}, line.Location});
     };
     for (const Word& word : line.Words) {
-        const std::string& text = word.Says.Text;
-        if (word.Says.As == Given::Form::Value) collect(text);
-        if (word.Says.As != Given::Form::Fixed) continue;
+        const std::string& text = word.Value.Text;
+        if (word.Value.Type == WrittenValue::Kind::Placeholder) collect(text);
+        if (word.Value.Type != WrittenValue::Kind::Text) continue;
         for (auto found = Placeholder::FindIn(text); found; found = Placeholder::FindIn(found->After)) {
-            collect(found->Inside);
+            collect(found->Content);
         }
     }
-    for (const Line& inside : line.Inside) SetMissing(inside, handed);
+    for (const Line& inside : line.Children) SetMissing(inside, handed);
 }
 
 namespace {
 
 bool HasSlot(const std::vector<Line>& lines) {
     return std::any_of(lines.begin(), lines.end(),
-                       [](const Line& line) { return line.Kind == "slot" || HasSlot(line.Inside); });
+                       [](const Line& line) { return line.Kind == "slot" || HasSlot(line.Children); });
 }
 
 }  // namespace
@@ -175,7 +176,7 @@ void FillSlot(std::vector<Line>& lines, const std::vector<Line>& with) {
             lines.insert(lines.begin() + static_cast<std::ptrdiff_t>(i), with.begin(), with.end());
             return;
         }
-        if (HasSlot(lines[i].Inside)) return FillSlot(lines[i].Inside, with);
+        if (HasSlot(lines[i].Children)) return FillSlot(lines[i].Children, with);
     }
     lines.insert(lines.end(), with.begin(), with.end());
 }
@@ -183,7 +184,7 @@ void FillSlot(std::vector<Line>& lines, const std::vector<Line>& with) {
 Line* FindNamed(std::vector<Line>& lines, std::string_view name) {
     for (Line& line : lines) {
         if (line.Name == name) return &line;
-        if (Line* inside = FindNamed(line.Inside, name)) return inside;
+        if (Line* inside = FindNamed(line.Children, name)) return inside;
     }
     return nullptr;
 }

@@ -13,16 +13,16 @@ namespace canvas {
 // {Done}, {!Done}, {Own ? own : plain}, {Time:00}
 struct Expression {
     std::string Name, Yes, No, Format;
-    bool Not = false, Chooses = false;
+    bool IsNegated = false, IsChoice = false;
 
     static Expression Read(std::string_view text);
-    std::string Written() const;
+    std::string ToText() const;
 };
 
 // The first {placeholder} in a text, without its braces, and what stands around it. A brace without an end is plain
 // text.
 struct Placeholder {
-    std::string_view Before, Inside, After;
+    std::string_view Before, Content, After;
 
     static std::optional<Placeholder> FindIn(std::string_view text);
 };
@@ -32,12 +32,12 @@ struct Arguments {
     std::vector<Word> Words;
 
     const Word* FindWord(std::string_view name) const;
-    const Given* Find(std::string_view name) const;
-    void Set(const std::string& name, const Given& says, const Spot& at);
+    const WrittenValue* Find(std::string_view name) const;
+    void Set(const std::string& name, const WrittenValue& written, const SourceLocation& at);
 };
 
-bool Replace(Given& says, const Arguments& arguments);  // returns false if the argument was not given
-bool Replace(Line& line, const Arguments& arguments);   // returns false if the line must be dropped
+bool Replace(WrittenValue& written, const Arguments& arguments);  // returns false if the argument was not given
+bool Replace(Line& line, const Arguments& arguments);             // returns false if the line must be dropped
 
 // Fills in the values that were not passed to an inlined template, so that it cannot see those of its parent.
 void SetMissing(const Line& line, Arguments& handed);
@@ -47,6 +47,6 @@ void FillSlot(std::vector<Line>& lines, const std::vector<Line>& with);
 Line* FindNamed(std::vector<Line>& lines, std::string_view name);
 
 bool IsCapital(std::string_view name);  // true for values and templates, false for fields and kinds
-bool IsNo(const Given& says);
+bool IsNo(const WrittenValue& written);
 
 }  // namespace canvas

@@ -22,17 +22,17 @@ struct ViewClass {
         std::string Name;
         std::ptrdiff_t Offset = 0;  // from the View
     };
-    struct Run {
+    struct NamedOperation {
         std::string Name;
-        Operation Do;
+        Operation Function;
     };
     std::string Name;
     std::unique_ptr<View> (*Make)() = nullptr;
     void (*Register)(Lifecycle&, View&) = nullptr;
     std::vector<Member> Values, Lists, Widgets;
-    std::vector<Run> Operations;
+    std::vector<NamedOperation> Operations;
 
-    const Run* FindOperation(std::string_view name) const;
+    const NamedOperation* FindOperation(std::string_view name) const;
 };
 
 }  // namespace canvas

@@ -17,9 +17,10 @@ Meaning Vocabulary::MeaningOf(std::string_view kind, std::string_view word) cons
         at = found->second.Base;
     }
     const int field = FieldNumber(word);
-    const bool isFlag = field >= 0 && (FieldRows()[field].Is == Form::Truth || FieldRows()[field].Is == Form::Edges);
+    const bool isFlag =
+        field >= 0 && (FieldRows()[field].Type == FieldType::Bool || FieldRows()[field].Type == FieldType::Edges);
     if (isFlag || word == "grow" || word == "open" || word == "pressed" ||
-        FindRow(UseWords, word) != std::end(UseWords))
+        FindRow(ControlWords, word) != std::end(ControlWords))
         return Meaning::Flag;
     return Takes(kind, "picture") ? Meaning::Picture : Meaning::Unknown;
 }
@@ -31,8 +32,8 @@ bool Vocabulary::Takes(std::string_view kind, std::string_view content) const {
 }
 
 // A {Value} without a field name binds to the first of value, text and picture that the kind accepts.
-std::string_view Vocabulary::ContentFor(std::string_view kind, const Given& says) const {
-    if (says.As != Given::Form::Value) return "text";
+std::string_view Vocabulary::ContentFor(std::string_view kind, const WrittenValue& written) const {
+    if (written.Type != WrittenValue::Kind::Placeholder) return "text";
     for (const std::string_view content : {"value", "text", "picture"}) {
         if (Takes(kind, content)) return content;
     }
@@ -59,7 +60,7 @@ std::vector<std::string_view> Vocabulary::KnownWords(std::string_view kind) cons
         at = found->second.Base;
     }
     for (const FieldRow& row : FieldRows()) words.push_back(row.Name);
-    for (const UseWord& row : UseWords) words.push_back(row.Name);
+    for (const ControlWord& row : ControlWords) words.push_back(row.Name);
     words.insert(words.end(), std::begin(OtherFields), std::end(OtherFields));
     return words;
 }

@@ -15,26 +15,28 @@ namespace canvas {
 
 struct EngineKind {
     std::string_view Name;
-    Arrange Arranged;
+    LayoutKind Layout;
 };
 constexpr EngineKind EngineKinds[] = {
-    {"row", Arrange::Row},     {"column", Arrange::Column}, {"grid", Arrange::Grid},    {"stack", Arrange::Stack},
-    {"list", Arrange::Column}, {"label", Arrange::Leaf},    {"picture", Arrange::Leaf}, {"space", Arrange::Leaf},
+    {"row", LayoutKind::Row},      {"column", LayoutKind::Column}, {"grid", LayoutKind::Grid},
+    {"stack", LayoutKind::Stack},  {"list", LayoutKind::Column},   {"label", LayoutKind::Leaf},
+    {"picture", LayoutKind::Leaf}, {"space", LayoutKind::Leaf},
 };
 
-// Boolean words that set a node's Use instead of a field of their own.
-struct UseWord {
+// Boolean words that set what control a node is, instead of a field of their own.
+struct ControlWord {
     std::string_view Name;
-    Use Is;
+    ControlKind Control;
 };
-constexpr UseWord UseWords[] = {
-    {"press", Use::Press}, {"switch", Use::Switch}, {"choose", Use::Choose}, {"drag", Use::Drag}, {"write", Use::Write},
+constexpr ControlWord ControlWords[] = {
+    {"press", ControlKind::Button}, {"switch", ControlKind::Switch},   {"choose", ControlKind::Tab},
+    {"drag", ControlKind::Slider},  {"write", ControlKind::TextField},
 };
 
 struct StateWord {
     std::string_view Name;
     std::uint8_t States = 0;
-    bool Not = false;
+    bool IsNegated = false;
 };
 constexpr StateWord StateWords[] = {
     {"on", IsOn, false},
@@ -70,7 +72,7 @@ public:
     explicit Vocabulary(const WidgetKinds& kinds) : kinds(kinds) {}
 
     Meaning MeaningOf(std::string_view kind, std::string_view word) const;
-    std::string_view ContentFor(std::string_view kind, const Given& says) const;
+    std::string_view ContentFor(std::string_view kind, const WrittenValue& written) const;
     std::vector<std::string_view> KnownWords(std::string_view kind) const;
     std::vector<std::string_view> LooksOf(std::string_view kind) const;
 

@@ -6,24 +6,24 @@ namespace canvas {
 
 namespace {
 
-#define FIELD(name, form, member) \
-    FieldRow { name, Form::form, offsetof(Node, member), sizeof(Node::member) }
+#define FIELD(name, type, member) \
+    FieldRow { name, FieldType::type, offsetof(Node, member), sizeof(Node::member) }
 
 constexpr FieldRow Rows[] = {
     FIELD("width", Length, FixedWidth),
     FIELD("height", Length, FixedHeight),
-    FIELD("max", Length, MostWidth),
-    FIELD("min-width", Length, LeastWidth),
-    FIELD("min-height", Length, LeastHeight),
+    FIELD("max", Length, MaxWidth),
+    FIELD("min-width", Length, MinWidth),
+    FIELD("min-height", Length, MinHeight),
     FIELD("grow", Number, Grow),
     FIELD("pad", Sides, Pad),
     FIELD("gap", Pair, Gap),
     FIELD("columns", Count, Columns),
-    FIELD("min-column", Length, LeastColumn),
-    FIELD("flow", Flow, Arranged),
+    FIELD("min-column", Length, MinColumn),
+    FIELD("flow", Flow, Layout),
     FIELD("align", Alignment, Align),
-    FIELD("at", Alignment, At),
-    FIELD("on", Alignment, On),
+    FIELD("at", Alignment, InnerAnchor),
+    FIELD("on", Alignment, EdgeAnchor),
     FIELD("safe", Edges, Safe),
 
     FIELD("face", Picture, Picture),
@@ -36,7 +36,7 @@ constexpr FieldRow Rows[] = {
     FIELD("letters", Letters, LetterSize),
     FIELD("weight", Count, Weight),
     FIELD("lines", Count, Lines),
-    FIELD("most-letters", Count, MostLetters),
+    FIELD("most-letters", Count, MaxLetters),
     FIELD("letter-gap", Number, Gaps.Letters),
     FIELD("word-gap", Number, Gaps.Words),
     FIELD("paragraph-gap", Number, Gaps.Paragraphs),
@@ -54,31 +54,31 @@ constexpr FieldRow Rows[] = {
     FIELD("zoom", Number, Zoom),
     FIELD("shine", Number, Shine),
     FIELD("sounds", Sounds, Sounds),
-    FIELD("moves", Moves, Moves),
+    FIELD("moves", Motions, Motions),
 
-    FIELD("shown", Truth, Shown),
-    FIELD("enabled", Truth, Enabled),
-    FIELD("wide", Truth, Wide),
-    FIELD("tall", Truth, Tall),
-    FIELD("hug", Truth, Hugs),
-    FIELD("packed", Truth, Packed),
-    FIELD("scroll", Truth, Scrolls),
-    FIELD("across", Truth, Across),
-    FIELD("catch", Truth, Catches),
-    FIELD("wrap", Truth, Wraps),
-    FIELD("even-digits", Truth, EvenDigits),
-    FIELD("tags", Truth, Tagged),
-    FIELD("glide", Truth, Glides),
-    FIELD("filled", Truth, Filled),
-    FIELD("cover", Truth, Covers),
-    FIELD("repeat", Truth, Repeats),
-    FIELD("radial", Truth, Radial),
-    FIELD("inked", Truth, Inked),
-    FIELD("ghost", Truth, Ghost),
-    FIELD("dims", Truth, Dims),
-    FIELD("pops", Truth, Pops),
-    FIELD("slides", Truth, Slides),
-    FIELD("when", Truth, FitsState),
+    FIELD("shown", Bool, Shown),
+    FIELD("enabled", Bool, Enabled),
+    FIELD("wide", Bool, Wide),
+    FIELD("tall", Bool, Tall),
+    FIELD("hug", Bool, Hugs),
+    FIELD("packed", Bool, Packed),
+    FIELD("scroll", Bool, Scrolls),
+    FIELD("across", Bool, Across),
+    FIELD("catch", Bool, Catches),
+    FIELD("wrap", Bool, Wraps),
+    FIELD("even-digits", Bool, EvenDigits),
+    FIELD("tags", Bool, Tagged),
+    FIELD("glide", Bool, Glides),
+    FIELD("filled", Bool, Filled),
+    FIELD("cover", Bool, Covers),
+    FIELD("repeat", Bool, Repeats),
+    FIELD("radial", Bool, Radial),
+    FIELD("inked", Bool, Inked),
+    FIELD("ghost", Bool, Ghost),
+    FIELD("dims", Bool, Dims),
+    FIELD("pops", Bool, Pops),
+    FIELD("slides", Bool, Slides),
+    FIELD("when", Bool, FitsState),
 };
 
 #undef FIELD
@@ -94,25 +94,25 @@ int FieldNumber(std::string_view name) {
     return -1;
 }
 
-bool Moves(int field) {
-    const Form form = Rows[field].Is;
-    return form == Form::Number || form == Form::Length || form == Form::Vector || form == Form::Color ||
-           form == Form::Letters;
+bool CanAnimate(int field) {
+    const FieldType type = Rows[field].Type;
+    return type == FieldType::Number || type == FieldType::Length || type == FieldType::Vector ||
+           type == FieldType::Color || type == FieldType::Letters;
 }
 
-std::vector<float> NumbersOf(const Setting& setting, int field) {
-    if (Rows[field].Is == Form::Letters) {
+std::vector<float> NumbersOf(const FieldValue& value, int field) {
+    if (Rows[field].Type == FieldType::Letters) {
         std::int16_t size = 0;
-        std::memcpy(&size, setting.Bytes.data(), sizeof size);
+        std::memcpy(&size, value.Bytes.data(), sizeof size);
         return {static_cast<float>(size)};
     }
     float numbers[2];
-    std::memcpy(numbers, setting.Bytes.data(), sizeof numbers);
-    if (Rows[field].Is == Form::Vector) return {numbers[0], numbers[1]};
-    if (Rows[field].Is != Form::Color) return {numbers[0]};
-    Tone tone;
-    std::memcpy(&tone, setting.Bytes.data(), sizeof tone);
-    return {static_cast<float>(tone.Number())};
+    std::memcpy(numbers, value.Bytes.data(), sizeof numbers);
+    if (Rows[field].Type == FieldType::Vector) return {numbers[0], numbers[1]};
+    if (Rows[field].Type != FieldType::Color) return {numbers[0]};
+    ColorRef color;
+    std::memcpy(&color, value.Bytes.data(), sizeof color);
+    return {static_cast<float>(color.Number())};
 }
 
 bool Overlap(int a, int b) {
@@ -120,16 +120,16 @@ bool Overlap(int a, int b) {
     return one.Offset < other.Offset + other.Size && other.Offset < one.Offset + one.Size;
 }
 
-Setting Get(const Node& node, int field) {
+FieldValue Get(const Node& node, int field) {
     const FieldRow& row = Rows[field];
-    Setting setting;
-    std::memcpy(setting.Bytes.data(), reinterpret_cast<const std::byte*>(&node) + row.Offset, row.Size);
-    return setting;
+    FieldValue value;
+    std::memcpy(value.Bytes.data(), reinterpret_cast<const std::byte*>(&node) + row.Offset, row.Size);
+    return value;
 }
 
-void Put(Node& node, int field, const Setting& setting) {
+void Put(Node& node, int field, const FieldValue& value) {
     const FieldRow& row = Rows[field];
-    std::memcpy(reinterpret_cast<std::byte*>(&node) + row.Offset, setting.Bytes.data(), row.Size);
+    std::memcpy(reinterpret_cast<std::byte*>(&node) + row.Offset, value.Bytes.data(), row.Size);
 }
 
 }  // namespace canvas

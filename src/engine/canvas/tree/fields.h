@@ -15,7 +15,7 @@
 namespace canvas {
 
 // How a field's value is written.
-enum class Form : std::uint8_t {
+enum class FieldType : std::uint8_t {
     Number,
     Length,   // a number or a name of the theme's spaces; "none" unsets it
     Sides,    // one for all, two for across and down, or left,top,right,bottom
@@ -25,18 +25,18 @@ enum class Form : std::uint8_t {
     Letters,  // a number or a name of the theme's lettering
     Color,
     Picture,
-    Truth,  // yes or no; the bare name is yes
+    Bool,  // yes or no; the bare name is yes
     Count,
     Alignment,  // left, top-right, centre ...
     Edges,      // sides as a list; the bare name is all of them
     Flow,       // row, column, grid or stack
     Sounds,     // press,release,refused by name
-    Moves,      // motions of the theme by name
+    Motions,    // motions of the theme by name
 };
 
 struct FieldRow {
     std::string_view Name;
-    Form Is;
+    FieldType Type;
     std::uint16_t Offset, Size;
 };
 
@@ -44,22 +44,22 @@ std::span<const FieldRow> FieldRows();
 int FieldNumber(std::string_view name);  // below 0: no such field
 
 // The bytes of one field.
-struct Setting {
+struct FieldValue {
     alignas(8) std::array<std::byte, 16> Bytes{};
-    friend bool operator==(const Setting&, const Setting&) = default;
+    friend bool operator==(const FieldValue&, const FieldValue&) = default;
 };
 template <class T>
-Setting SettingOf(T value) {
-    Setting setting;
-    std::memcpy(setting.Bytes.data(), &value, sizeof value);
-    return setting;
+FieldValue FieldValueOf(T value) {
+    FieldValue result;
+    std::memcpy(result.Bytes.data(), &value, sizeof value);
+    return result;
 }
 // Whether a field can be animated, and its value as up to four floats. A theme colour is given as its number.
-bool Moves(int field);
-std::vector<float> NumbersOf(const Setting& setting, int field);
+bool CanAnimate(int field);
+std::vector<float> NumbersOf(const FieldValue& value, int field);
 bool Overlap(int a, int b);  // whether two fields share bytes, as scale and scale-x do
 
-Setting Get(const Node& node, int field);
-void Put(Node& node, int field, const Setting& setting);
+FieldValue Get(const Node& node, int field);
+void Put(Node& node, int field, const FieldValue& value);
 
 }  // namespace canvas

@@ -6,18 +6,18 @@ namespace canvas {
 
 namespace {
 
-bool IsLabel(const Node& node) { return node.Arranged == Arrange::Leaf && node.LetterSize > 0; }
+bool IsLabel(const Node& node) { return node.Layout == LayoutKind::Leaf && node.LetterSize > 0; }
 
 // Containers take all the available width; labels and pictures keep their own. A picture with "cover" has no width of
 // its own and stretches too.
 bool Stretches(const Node& node) {
-    return (node.Arranged != Arrange::Leaf || node.Covers) && !node.Hugs && node.FixedWidth < 0;
+    return (node.Layout != LayoutKind::Leaf || node.Covers) && !node.Hugs && node.FixedWidth < 0;
 }
 
 // Whether the node can shrink: it scrolls, or contains something that does.
 bool GivesWay(const Node& node) {
     if (node.Scrolls) return true;
-    if (node.Arranged == Arrange::Leaf || node.FixedHeight >= 0) return false;
+    if (node.Layout == LayoutKind::Leaf || node.FixedHeight >= 0) return false;
     for (const Node* child = node.First(); child; child = child->Next()) {
         if (child->TakesRoom() && !child->Floats() && GivesWay(*child)) return true;
     }
@@ -45,7 +45,7 @@ Layout::Insets Layout::InsetsOf(const Node& node) const {
             static_cast<float>(node.Pad[3]) + (node.Safe & 8 ? Safe.Bottom : 0)};
 }
 
-bool Layout::Counts(Node& node) {
+bool Layout::IsInFlow(Node& node) {
     if (!node.TakesRoom() || node.Floats()) return false;
     WantedWidth(node);
     return !node.Empty;
@@ -58,12 +58,12 @@ float Layout::WantedWidth(Node& node) {
     if (IsLabel(node)) {
         wanted = text.OneLineWidth(node);
         hasContent = wanted > 0;
-        if (node.MostWidth >= 0 && wanted > node.MostWidth) {
+        if (node.MaxWidth >= 0 && wanted > node.MaxWidth) {
             // A text that breaks takes only the width of its longest line.
-            const NodeText::Fit& fit = text.Fit(node, node.MostWidth);
-            if (fit.Breaks && fit.Size == node.LetterSize) wanted = fit.Takes.X;
+            const NodeText::Fit& fit = text.Fit(node, node.MaxWidth);
+            if (fit.Breaks && fit.FontSize == node.LetterSize) wanted = fit.Size.X;
         }
-    } else if (node.Arranged == Arrange::Leaf) {
+    } else if (node.Layout == LayoutKind::Leaf) {
         wanted = PictureSize(node).X;
         hasContent = node.Picture || node.Tint.IsSet();
     } else {
@@ -71,7 +71,7 @@ float Layout::WantedWidth(Node& node) {
         float sum = 0, widest = 0;
         int count = 0;
         for (Node* child = node.First(); child; child = child->Next()) {
-            if (!Counts(*child)) {
+            if (!IsInFlow(*child)) {
                 hasContent |= child->TakesRoom() && child->Floats();
                 continue;
             }
@@ -80,23 +80,23 @@ float Layout::WantedWidth(Node& node) {
             if (!child->Wide) widest = std::max(widest, child->WantedWidth);
         }
         const auto columns = static_cast<float>(std::max<int>(node.Columns, 1));
-        if (node.Arranged == Arrange::Row && count > 0) wanted = sum + gap * static_cast<float>(count - 1);
-        if (node.Arranged == Arrange::Grid) wanted = widest * columns + gap * (columns - 1);
-        if (node.Arranged == Arrange::Column || node.Arranged == Arrange::Stack) wanted = widest;
+        if (node.Layout == LayoutKind::Row && count > 0) wanted = sum + gap * static_cast<float>(count - 1);
+        if (node.Layout == LayoutKind::Grid) wanted = widest * columns + gap * (columns - 1);
+        if (node.Layout == LayoutKind::Column || node.Layout == LayoutKind::Stack) wanted = widest;
         hasContent |= count > 0 || (!node.First() && (node.Picture || node.Tint.IsSet()));
         wanted += InsetsOf(node).Across();
     }
-    wanted = std::max(wanted, node.LeastWidth);
+    wanted = std::max(wanted, node.MinWidth);
     node.Empty = !hasContent && node.FixedWidth < 0 && node.FixedHeight < 0 && node.Grow == 0;
     if (node.FixedWidth >= 0) wanted = node.FixedWidth;
-    if (node.MostWidth >= 0) wanted = std::min(wanted, node.MostWidth);
+    if (node.MaxWidth >= 0) wanted = std::min(wanted, node.MaxWidth);
     return node.WantedWidth = wanted;
 }
 
 float Layout::WidthIn(Node& child, float room) {
     if (child.FixedWidth >= 0) return child.FixedWidth;
     if (!Stretches(child)) return std::min(WantedWidth(child), room);
-    return child.MostWidth >= 0 ? std::min(room, child.MostWidth) : room;
+    return child.MaxWidth >= 0 ? std::min(room, child.MaxWidth) : room;
 }
 
 // Growing children share the spare width. If the row is too narrow, scrolling children shrink first, then all without a
@@ -105,7 +105,7 @@ void Layout::ShareWidths(Node& row, float room) {
     float used = 0, grow = 0, scrolling = 0, soft = 0;
     int count = 0;
     for (Node* child = row.First(); child; child = child->Next()) {
-        if (!Counts(*child)) continue;
+        if (!IsInFlow(*child)) continue;
         child->Share = child->WantedWidth;
         used += child->Share;
         grow += child->Grow;
@@ -117,7 +117,7 @@ void Layout::ShareWidths(Node& row, float room) {
     const float fromScrolling = std::clamp(-rest, 0.0f, scrolling),
                 fromSoft = std::clamp(-rest - fromScrolling, 0.0f, soft);
     for (Node* child = row.First(); child; child = child->Next()) {
-        if (!Counts(*child)) continue;
+        if (!IsInFlow(*child)) continue;
         if (rest >= 0) {
             child->Share += rest * child->Grow / grow;
         } else if (child->FixedWidth < 0) {
@@ -133,26 +133,26 @@ float Layout::WantedHeight(Node& node, float width) {
     const Insets in = InsetsOf(node);
     const float room = std::max(width - in.Across(), 0.0f), gap = node.Gap[1];
     float wanted = 0;
-    switch (node.Arranged) {
-        case Arrange::Leaf:
+    switch (node.Layout) {
+        case LayoutKind::Leaf:
             if (IsLabel(node)) {
-                if (node.Text && !node.Text->Text.empty()) wanted = text.Fit(node, width).Takes.Y;
+                if (node.Text && !node.Text->Text.empty()) wanted = text.Fit(node, width).Size.Y;
             } else {
                 const Vec2 own = PictureSize(node);
                 const bool follows = own.X > 0 && (own.X > width || node.Covers);
                 wanted = follows ? own.Y * width / own.X : own.Y;
             }
             break;
-        case Arrange::Row:
+        case LayoutKind::Row:
             ShareWidths(node, room);
             for (Node* child = node.First(); child; child = child->Next()) {
-                if (Counts(*child)) wanted = std::max(wanted, WantedHeight(*child, child->Share));
+                if (IsInFlow(*child)) wanted = std::max(wanted, WantedHeight(*child, child->Share));
             }
             break;
-        case Arrange::Column: {
+        case LayoutKind::Column: {
             int count = 0;
             for (Node* child = node.First(); child; child = child->Next()) {
-                if (Counts(*child)) {
+                if (IsInFlow(*child)) {
                     wanted += WantedHeight(*child, WidthIn(*child, room));
                     ++count;
                 }
@@ -160,19 +160,19 @@ float Layout::WantedHeight(Node& node, float width) {
             wanted += gap * static_cast<float>(std::max(count - 1, 0));
             break;
         }
-        case Arrange::Stack:
+        case LayoutKind::Stack:
             for (Node* child = node.First(); child; child = child->Next()) {
-                if (Counts(*child)) wanted = std::max(wanted, WantedHeight(*child, WidthIn(*child, room)));
+                if (IsInFlow(*child)) wanted = std::max(wanted, WantedHeight(*child, WidthIn(*child, room)));
             }
             break;
-        case Arrange::Grid:
+        case LayoutKind::Grid:
             wanted = GridHeight(node, room, nullptr);
             break;
     }
-    if (node.Arranged != Arrange::Leaf) {
+    if (node.Layout != LayoutKind::Leaf) {
         // The safe area's inset is added to the minimum height.
         const float safe = in.Down() - static_cast<float>(node.Pad[1] + node.Pad[3]);
-        wanted = std::max(wanted + in.Down(), node.LeastHeight + safe);
+        wanted = std::max(wanted + in.Down(), node.MinHeight + safe);
     }
     node.WantedFor = width;
     return node.WantedHeight = wanted;
@@ -191,8 +191,7 @@ public:
           placesIn(placesIn),
           least(std::max<int>(grid.Columns, 1)),
           columns(least) {
-        if (grid.LeastColumn > 0)
-            columns = std::max(least, static_cast<int>((room + gap.X) / (grid.LeastColumn + gap.X)));
+        if (grid.MinColumn > 0) columns = std::max(least, static_cast<int>((room + gap.X) / (grid.MinColumn + gap.X)));
         cell = (room - gap.X * static_cast<float>(columns - 1)) / static_cast<float>(columns);
     }
 
@@ -202,7 +201,7 @@ public:
         Node* next = grid.First();
         if (columns > least) {
             for (Node* child = grid.First(); child; child = child->Next()) {
-                if (child->Wide && layout.Counts(*child)) AddBeside(*child, next, top);
+                if (child->Wide && layout.IsInFlow(*child)) AddBeside(*child, next, top);
             }
         }
         for (Line line = LineFrom(next, columns); line.Count > 0; line = LineFrom(line.End, columns)) {
@@ -224,7 +223,7 @@ private:
     float PackedHeight() {
         std::vector<float> ends(static_cast<std::size_t>(columns));
         for (Node* child = grid.First(); child; child = child->Next()) {
-            if (!layout.Counts(*child)) continue;
+            if (!layout.IsInFlow(*child)) continue;
             const auto end = std::ranges::min_element(ends);
             const float height = layout.WantedHeight(*child, layout.WidthIn(*child, cell));
             PlaceChild(*child, cell, (cell + gap.X) * static_cast<float>(end - ends.begin()), *end, height);
@@ -234,7 +233,7 @@ private:
     }
 
     bool HasOwnLine(const Node& child) const { return child.Wide && columns == least; }
-    bool IsInLine(Node& child) { return (!child.Wide || columns == least) && layout.Counts(child); }
+    bool IsInLine(Node& child) { return (!child.Wide || columns == least) && layout.IsInFlow(child); }
     float Across(int cells) const { return cell * static_cast<float>(cells) + gap.X * static_cast<float>(cells - 1); }
     float Offered(const Node& child) const { return HasOwnLine(child) ? room : cell; }
 
@@ -317,11 +316,11 @@ Vec2 Layout::PlaceRow(Node& row, const Insets& in) {
     ShareWidths(row, room);
     float used = -gap;
     for (Node* child = row.First(); child; child = child->Next()) {
-        if (Counts(*child)) used += child->Share + gap;
+        if (IsInFlow(*child)) used += child->Share + gap;
     }
     float left = in.Left + std::max(room - used, 0.0f) * Part(row.Align.X, Start);
     for (Node* child = row.First(); child; child = child->Next()) {
-        if (!Counts(*child)) continue;
+        if (!IsInFlow(*child)) continue;
         const float width = child->Share;
         const float height = child->Tall               ? down
                              : child->FixedHeight >= 0 ? child->FixedHeight
@@ -337,14 +336,14 @@ Vec2 Layout::PlaceColumn(Node& column, const Insets& in) {
     float used = 0, grow = 0, scrolling = 0, pictures = 0;
     int count = 0;
     for (Node* child = column.First(); child; child = child->Next()) {
-        if (!Counts(*child)) continue;
+        if (!IsInFlow(*child)) continue;
         child->Share = WantedHeight(*child, WidthIn(*child, room));
         used += child->Share;
         grow += child->Grow;
         ++count;
         if (child->FixedHeight >= 0) continue;
         if (GivesWay(*child)) scrolling += child->Share;
-        if (child->Picture && child->Arranged == Arrange::Leaf) pictures += child->Share;
+        if (child->Picture && child->Layout == LayoutKind::Leaf) pictures += child->Share;
     }
     used += gap * static_cast<float>(std::max(count - 1, 0));
     const float rest = column.Scrolls ? std::max(down - used, 0.0f) : down - used;
@@ -353,13 +352,13 @@ Vec2 Layout::PlaceColumn(Node& column, const Insets& in) {
     float top = in.Top;
     if (grow == 0) top += std::max(rest, 0.0f) * Part(column.Align.Y, Start);
     for (Node* child = column.First(); child; child = child->Next()) {
-        if (!Counts(*child)) continue;
+        if (!IsInFlow(*child)) continue;
         float width = WidthIn(*child, room), height = child->Share;
         if (rest > 0 && grow > 0) height += rest * child->Grow / grow;
         if (rest < 0 && child->FixedHeight < 0) {
             if (GivesWay(*child)) {
                 if (scrolling > 0) height *= 1 - fromScrolling / scrolling;
-            } else if (child->Picture && child->Arranged == Arrange::Leaf && pictures > 0) {
+            } else if (child->Picture && child->Layout == LayoutKind::Leaf && pictures > 0) {
                 height *= 1 - fromPictures / pictures;
                 width *= height / child->Share;
             }
@@ -375,7 +374,7 @@ Vec2 Layout::PlaceColumn(Node& column, const Insets& in) {
 void Layout::PlaceStack(Node& stack, const Insets& in) {
     const float room = stack.Width - in.Across(), down = stack.Height - in.Down();
     for (Node* child = stack.First(); child; child = child->Next()) {
-        if (!Counts(*child)) continue;
+        if (!IsInFlow(*child)) continue;
         float width = WidthIn(*child, room);
         float height = Stretches(*child) && child->FixedHeight < 0 ? down : std::min(WantedHeight(*child, width), down);
         if (child->FixedHeight >= 0) height = child->FixedHeight;
@@ -396,7 +395,7 @@ void Layout::PlaceStack(Node& stack, const Insets& in) {
 float Layout::Overhang(Node& node, float width) {
     float most = 0;
     for (Node* child = node.First(); child; child = child->Next()) {
-        if (!child->TakesRoom() || child->On.Y != Start) continue;
+        if (!child->TakesRoom() || child->EdgeAnchor.Y != Start) continue;
         most = std::max(most, WantedHeight(*child, WidthIn(*child, width)) / 2 + child->Shift.Y);
     }
     return most;
@@ -406,12 +405,12 @@ void Layout::PlaceFloating(Node& node, const Insets& in) {
     // Popups placed directly on the canvas stay inside the safe area, and above the canvas's bottom inset. Beside them
     // there is room for a close button that extends over their edge.
     constexpr float Margin = 24, Beside = 30;
-    const bool isCanvas = node.ParentAt == 0;
+    const bool isCanvas = node.ParentOffset == 0;
     const Insets inner =
         isCanvas ? Insets{Safe.Left, Safe.Top + Margin, Safe.Right, Safe.Bottom + in.Bottom + Margin} : in;
     for (Node* child = node.First(); child; child = child->Next()) {
         if (!child->TakesRoom() || !child->Floats()) continue;
-        const bool isOn = child->On.X || child->On.Y;
+        const bool isOn = child->EdgeAnchor.X || child->EdgeAnchor.Y;
         const float room = isOn ? node.Width : node.Width - inner.Across();
         const float over = isCanvas ? Overhang(*child, room) : 0;
         const float down = isOn ? node.Height : node.Height - inner.Down() - over;
@@ -420,18 +419,18 @@ void Layout::PlaceFloating(Node& node, const Insets& in) {
         if (child->Empty) continue;
         const float own = WantedHeight(*child, width), height = child->Tall ? down : isOn ? own : std::min(own, down);
         if (isOn) {
-            Put(*child, node.Width * Part(child->On.X, Middle) - width / 2,
-                node.Height * Part(child->On.Y, Middle) - height / 2, width, height);
+            Put(*child, node.Width * Part(child->EdgeAnchor.X, Middle) - width / 2,
+                node.Height * Part(child->EdgeAnchor.Y, Middle) - height / 2, width, height);
         } else {
-            Put(*child, inner.Left + (room - width) * Part(child->At.X, Middle),
-                inner.Top + over + (down - height) * Part(child->At.Y, Middle), width, height);
+            Put(*child, inner.Left + (room - width) * Part(child->InnerAnchor.X, Middle),
+                inner.Top + over + (down - height) * Part(child->InnerAnchor.Y, Middle), width, height);
         }
     }
 }
 
 void Layout::Put(Node& child, float left, float top, float width, float height) {
     if (child.Glides && child.Width > 0 && (child.Left != left || child.Top != top)) {
-        Gliding.push_back({&child, {child.Left - left, top - child.Top}});
+        Glides.push_back({&child, {child.Left - left, top - child.Top}});
     }
     child.Left = left;
     child.Top = top;
@@ -443,7 +442,7 @@ void Layout::Place(Node& node, float width, float height) {
     node.Width = width;
     node.Height = height;
     node.Stale = false;
-    if (node.Arranged == Arrange::Leaf) {
+    if (node.Layout == LayoutKind::Leaf) {
         // If the height is sufficient, pass the same arguments as when measuring, so that the cached fit is reused.
         if (IsLabel(node) && node.Text && !node.Text->Text.empty()) {
             text.Fit(node, width, WantedHeight(node, width) > height ? height : -1);
@@ -452,19 +451,19 @@ void Layout::Place(Node& node, float width, float height) {
     }
     const Insets in = InsetsOf(node);
     Vec2 content{width, height};
-    switch (node.Arranged) {
-        case Arrange::Leaf:
+    switch (node.Layout) {
+        case LayoutKind::Leaf:
             break;
-        case Arrange::Row:
+        case LayoutKind::Row:
             content = PlaceRow(node, in);
             break;
-        case Arrange::Column:
+        case LayoutKind::Column:
             content = PlaceColumn(node, in);
             break;
-        case Arrange::Stack:
+        case LayoutKind::Stack:
             PlaceStack(node, in);
             break;
-        case Arrange::Grid:
+        case LayoutKind::Grid:
             content.Y = GridHeight(node, width - in.Across(), &in) + in.Down();
             break;
     }

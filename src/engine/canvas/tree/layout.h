@@ -15,10 +15,10 @@ struct Scrolling {
     Vec2 Content;  // the content size, at least that of the view
     Vec2 Offset;   // how far the content has moved left and up
     Vec2 Speed;
-    bool IsHeld = false;     // by a finger
-    bool IsRolling = false;  // coasting, or springing back from beyond an end
-    bool IsStepped = false;  // registered with Animations for updates
-    float BarFor = 0;        // seconds until the scroll bar hides after scrolling stops
+    bool IsHeld = false;       // by a finger
+    bool IsRolling = false;    // coasting, or springing back from beyond an end
+    bool IsStepped = false;    // registered with Animations for updates
+    float BarSecondsLeft = 0;  // until the scroll bar hides
     static constexpr float BarSeconds = 0.8f;
 };
 
@@ -34,11 +34,11 @@ public:
     void Place(Node& node, float width, float height);
 
     // Widgets with "glide" whose position changed in this layout and must be animated.
-    struct Moved {
-        Node* What;
-        Vec2 Back;  // from the new place to the old one
+    struct Glide {
+        Node* Target;
+        Vec2 OldOffset;  // of the old place from the new one
     };
-    std::vector<Moved> Gliding;
+    std::vector<Glide> Glides;
 
 private:
     struct Insets {
@@ -47,7 +47,7 @@ private:
         float Down() const { return Top + Bottom; }
     };
     Insets InsetsOf(const Node& node) const;
-    bool Counts(Node& node);  // whether it takes up space in its parent's layout
+    bool IsInFlow(Node& node);  // whether it takes up space in its parent's layout
 
     float WidthIn(Node& child, float room);
     void ShareWidths(Node& row, float room);

@@ -6,7 +6,7 @@
 
 namespace canvas {
 
-Tone Tone::Of(Color color) {
+ColorRef ColorRef::Of(Color color) {
     const auto part = [](float value) {
         return static_cast<std::uint32_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f);
     };
@@ -19,18 +19,18 @@ void Node::Add(Node& child, Node* before) {
         return to ? static_cast<std::int32_t>(to - from) : 0;
     };
     Node* const previous = before ? before->Previous() : Last();
-    child.ParentAt = distance(&child, this);
-    child.PreviousAt = distance(&child, previous);
-    child.NextAt = distance(&child, before);
+    child.ParentOffset = distance(&child, this);
+    child.PreviousOffset = distance(&child, previous);
+    child.NextOffset = distance(&child, before);
     if (previous) {
-        previous->NextAt = distance(previous, &child);
+        previous->NextOffset = distance(previous, &child);
     } else {
-        FirstAt = distance(this, &child);
+        FirstOffset = distance(this, &child);
     }
     if (before) {
-        before->PreviousAt = distance(before, &child);
+        before->PreviousOffset = distance(before, &child);
     } else {
-        LastAt = distance(this, &child);
+        LastOffset = distance(this, &child);
     }
 }
 
@@ -39,16 +39,16 @@ void Node::Leave() {
     if (!parent) return;
     Node *const next = Next(), *const previous = Previous();
     if (previous) {
-        previous->NextAt = next ? static_cast<std::int32_t>(next - previous) : 0;
+        previous->NextOffset = next ? static_cast<std::int32_t>(next - previous) : 0;
     } else {
-        parent->FirstAt = next ? static_cast<std::int32_t>(next - parent) : 0;
+        parent->FirstOffset = next ? static_cast<std::int32_t>(next - parent) : 0;
     }
     if (next) {
-        next->PreviousAt = previous ? static_cast<std::int32_t>(previous - next) : 0;
+        next->PreviousOffset = previous ? static_cast<std::int32_t>(previous - next) : 0;
     } else {
-        parent->LastAt = previous ? static_cast<std::int32_t>(previous - parent) : 0;
+        parent->LastOffset = previous ? static_cast<std::int32_t>(previous - parent) : 0;
     }
-    ParentAt = NextAt = PreviousAt = 0;
+    ParentOffset = NextOffset = PreviousOffset = 0;
 }
 
 void Node::MarkStale() {

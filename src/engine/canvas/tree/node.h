@@ -21,19 +21,19 @@ struct Scrolling;
 
 // Either the number of a theme colour, so that a palette change recolours open views, or a literal colour with an alpha
 // above 0. The value 0 means unset.
-struct Tone {
+struct ColorRef {
     std::uint32_t Bits = 0;
 
-    static Tone Of(Color color);
-    static constexpr Tone Named(std::uint32_t number) { return {number << 8}; }
+    static ColorRef Of(Color color);
+    static constexpr ColorRef Named(std::uint32_t number) { return {number << 8}; }
 
     constexpr bool IsSet() const { return Bits != 0; }
     constexpr bool IsNamed() const { return (Bits & 0xFF) == 0; }
     constexpr std::uint32_t Number() const { return Bits >> 8; }
-    friend constexpr bool operator==(Tone, Tone) = default;
+    friend constexpr bool operator==(ColorRef, ColorRef) = default;
 };
 
-enum class Arrange : std::uint8_t { Leaf, Row, Column, Grid, Stack };
+enum class LayoutKind : std::uint8_t { Leaf, Row, Column, Grid, Stack };
 
 // An alignment per axis: 0 (unset), Start, Middle or End.
 struct Alignment {
@@ -43,13 +43,13 @@ struct Alignment {
 constexpr std::uint8_t Start = 1, Middle = 2, End = 3;
 
 // How a widget reacts to touches.
-enum class Use : std::uint8_t {
+enum class ControlKind : std::uint8_t {
     None,
-    Press,   // a button
+    Button,
     Switch,  // changes between on and off
-    Choose,  // a tab: turns itself on and its siblings off
-    Drag,    // a slider: its fill follows the finger
-    Write,   // a text field
+    Tab,     // turns itself on and its siblings off
+    Slider,  // its fill follows the finger
+    TextField,
 };
 
 // The states that change looks, as bits. The root of each view knows whether the screen is wider than high.
@@ -63,21 +63,21 @@ struct TextGaps {
 
 struct Node {
     // --- the tree, as offsets to other nodes; 0 is none
-    std::int32_t ParentAt = 0, FirstAt = 0, LastAt = 0, NextAt = 0, PreviousAt = 0;
+    std::int32_t ParentOffset = 0, FirstOffset = 0, LastOffset = 0, NextOffset = 0, PreviousOffset = 0;
     std::uint32_t Serial = 0;  // changes when the node is reused; 0 while it is free
-    Instance* In = nullptr;
+    canvas::Instance* Instance = nullptr;
 
     // --- layout, relative to the parent's upper left corner
     float Left = 0, Top = 0, Width = 0, Height = 0;
-    float WantedWidth = -1, WantedHeight = -1, WantedFor = -1;  // cached measurements; negative if unknown
+    float WantedWidth = -1, WantedHeight = -1, WantedFor = -1;  // measured, the height for WantedFor; below 0: not yet
 
     // --- what templates and themes set; fields.cpp has their names
-    float FixedWidth = -1, FixedHeight = -1, MostWidth = -1, LeastWidth = 0, LeastHeight = 0, Grow = 0;
-    float LeastColumn = 0;               // a grid has more than `Columns` if each can be this wide; 0 never adds any
+    float FixedWidth = -1, FixedHeight = -1, MaxWidth = -1, MinWidth = 0, MinHeight = 0, Grow = 0;
+    float MinColumn = 0;                 // a grid has more than `Columns` if each can be this wide; 0 never adds any
     std::int16_t Pad[4] = {0, 0, 0, 0};  // left, top, right, bottom
     std::int16_t Gap[2] = {0, 0};
     const ::Picture* Picture = nullptr;
-    Tone Tint, Ink, Edge;
+    ColorRef Tint, Ink, Edge;
     Vec2 Shift, Scale{1, 1};
     Vec2 Pivot{0.5f, 0.5f};  // what stays in place when it is scaled or turned: 0,0 is its lower left corner
     Vec2 Shear;              // how far the top edge is pushed to the right, and the right edge upwards
@@ -87,15 +87,16 @@ struct Node {
     std::int16_t Radius = 0, LetterSize = 0, Weight = 0;
     float EdgeWidth = 0;
     TextGaps Gaps;
-    float Shine = 0;           // the progress of a highlight sweeping across it, from 0 to 1
-    std::uint16_t Sounds = 0;  // the id of its sound set
-    std::uint16_t Moves = 0;   // the id of the theme motions that play while it is enabled
-    Arrange Arranged = Arrange::Leaf;
-    Alignment Align, At, On;  // At anchors it inside a side or corner, On centres it on one; both leave the flow
-    Use Used = Use::None;
+    float Shine = 0;            // the progress of a highlight sweeping across it, from 0 to 1
+    std::uint16_t Sounds = 0;   // the id of its sound set
+    std::uint16_t Motions = 0;  // the id of the theme motions that play while it is enabled
+    LayoutKind Layout = LayoutKind::Leaf;
+    Alignment Align;
+    Alignment InnerAnchor, EdgeAnchor;  // hold it inside a side or corner, or centred on one; both leave the flow
+    ControlKind Control = ControlKind::None;
     std::uint8_t Columns = 0, Lines = 0;
-    std::uint8_t MostLetters = 0;  // that a text field takes; 0 for any number
-    std::uint8_t Safe = 0;         // bits for the sides padded by the safe area: left, top, right, bottom
+    std::uint8_t MaxLetters = 0;  // that a text field takes; 0 for any number
+    std::uint8_t Safe = 0;        // bits for the sides padded by the safe area: left, top, right, bottom
     bool Shown = true, Enabled = true;
     bool FitsState = true;  // false while its "when" condition hides it
     bool Wide = false;      // spans as many columns of a grid as that has at least
@@ -130,13 +131,13 @@ struct Node {
     std::uint16_t Number = 0;  // its index in the prototype
     NodeText* Text = nullptr;
     Scrolling* Scroll = nullptr;
-    Effects* Special = nullptr;  // null unless it has effects
+    canvas::Effects* Effects = nullptr;  // null unless it has effects
 
-    Node* Parent() { return At_(ParentAt); }
-    Node* First() { return At_(FirstAt); }
-    Node* Last() { return At_(LastAt); }
-    Node* Next() { return At_(NextAt); }
-    Node* Previous() { return At_(PreviousAt); }
+    Node* Parent() { return Relative(ParentOffset); }
+    Node* First() { return Relative(FirstOffset); }
+    Node* Last() { return Relative(LastOffset); }
+    Node* Next() { return Relative(NextOffset); }
+    Node* Previous() { return Relative(PreviousOffset); }
     const Node* Parent() const { return const_cast<Node*>(this)->Parent(); }
     const Node* First() const { return const_cast<Node*>(this)->First(); }
     const Node* Next() const { return const_cast<Node*>(this)->Next(); }
@@ -145,13 +146,13 @@ struct Node {
     void MarkStale();
 
     bool TakesRoom() const { return Shown && FitsState; }
-    bool Floats() const { return At.X || At.Y || On.X || On.Y; }
+    bool Floats() const { return InnerAnchor.X || InnerAnchor.Y || EdgeAnchor.X || EdgeAnchor.Y; }
 
     void Add(Node& child, Node* before = nullptr);  // appends if `before` is null
     void Leave();
 
 private:
-    Node* At_(std::int32_t distance) { return distance ? this + distance : nullptr; }
+    Node* Relative(std::int32_t distance) { return distance ? this + distance : nullptr; }
 };
 static_assert(std::is_trivially_copyable_v<Node>);
 

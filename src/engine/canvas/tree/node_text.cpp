@@ -56,19 +56,19 @@ void TextFitter::Remeasure(const Node& node) {
     NodeText& text = *node.Text;
     const bool isSame = text.Size == node.LetterSize && text.Weight == node.Weight && text.Gaps == node.Gaps &&
                         text.EvenDigits == node.EvenDigits;
-    if (text.OneLine >= 0 && isSame) return;
+    if (text.OneLineWidth >= 0 && isSame) return;
     text.Size = node.LetterSize;
     text.Weight = node.Weight;
     text.Gaps = node.Gaps;
     text.EvenDigits = node.EvenDigits;
-    text.OneLine = text.Text.empty() ? 0 : std::ceil(fonts.Measure(text.Text, StyleOf(node, node.LetterSize)).X);
+    text.OneLineWidth = text.Text.empty() ? 0 : std::ceil(fonts.Measure(text.Text, StyleOf(node, node.LetterSize)).X);
     text.Fitted = {};
 }
 
 float TextFitter::OneLineWidth(const Node& node) {
     if (!node.Text) return 0;
     Remeasure(node);
-    return node.Text->OneLine;
+    return node.Text->OneLineWidth;
 }
 
 const NodeText::Fit& TextFitter::Fit(const Node& node, float width, float height) {
@@ -81,14 +81,14 @@ const NodeText::Fit& TextFitter::Fit(const Node& node, float width, float height
     const float lineHeight = theme.Values().LineHeight;
     const bool hasLineBreak = text.Text.find('\n') != std::string::npos;
     const auto fitsHeight = [&](float takes) { return height < 0 || takes <= height + Slack; };
-    fit = {.Width = width, .Height = height, .Size = full};
+    fit = {.Width = width, .Height = height, .FontSize = full};
 
     // Width is proportional to font size, so one measurement gives the size that fits on one line.
-    const float oneLine = text.OneLine <= width + Slack ? full : full * width / text.OneLine;
+    const float oneLine = text.OneLineWidth <= width + Slack ? full : full * width / text.OneLineWidth;
     const bool staysOnOne = oneLine >= (node.Wraps ? full : full * 0.8f) || (node.Lines == 1 && oneLine >= least);
     if (!hasLineBreak && staysOnOne && fitsHeight(oneLine * lineHeight)) {
-        fit.Size = oneLine;
-        fit.Takes = {std::min(text.OneLine * oneLine / full, width), oneLine * lineHeight};
+        fit.FontSize = oneLine;
+        fit.Size = {std::min(text.OneLineWidth * oneLine / full, width), oneLine * lineHeight};
         return fit;
     }
     // Shrink the text rather than break inside a word.
@@ -101,7 +101,7 @@ const NodeText::Fit& TextFitter::Fit(const Node& node, float width, float height
         if (fits || size <= least) {
             // Lines of like length read better than a last one of a single word.
             float room = width, longest = takes.X;
-            const float even = text.OneLine * size / full / static_cast<float>(std::max(lines, 1));
+            const float even = text.OneLineWidth * size / full / static_cast<float>(std::max(lines, 1));
             for (const float more : {1.05f, 1.15f, 1.3f}) {
                 if (!fits || lines < 2 || hasLineBreak || even * more >= width) break;
                 if (even * more < widest * size / full) continue;
@@ -111,14 +111,14 @@ const NodeText::Fit& TextFitter::Fit(const Node& node, float width, float height
                 longest = balanced.X;
                 break;
             }
-            fit.Size = size;
+            fit.FontSize = size;
             fit.Breaks = true;
-            fit.Spills = !fits;
-            fit.Takes = {std::min(std::ceil(longest), width), takes.Y};
+            fit.Overflows = !fits;
+            fit.Size = {std::min(std::ceil(longest), width), takes.Y};
             fit.Room = room;
             if (node.Lines == 1 && lines > 1 && !hasLineBreak && !node.Tagged) {
                 fit.IsCut = true;
-                fit.Takes = {width, size * lineHeight};
+                fit.Size = {width, size * lineHeight};
             }
             return fit;
         }
@@ -138,10 +138,10 @@ std::string TextFitter::Shortened(std::string text, const TextStyle& style, floa
 
 const LaidText& TextFitter::Lay(const Node& node, Color ink, Color edge, float edgeWidth, TextAlign align) {
     NodeText& text = *node.Text;
-    TextStyle style = StyleOf(node, text.Fitted.Size);
+    TextStyle style = StyleOf(node, text.Fitted.FontSize);
     style.Ink = ink;
     style.Edge = edge;
-    style.EdgeWidth = edgeWidth * text.Fitted.Size / std::max<float>(node.LetterSize, 1);
+    style.EdgeWidth = edgeWidth * text.Fitted.FontSize / std::max<float>(node.LetterSize, 1);
     style.Align = align;
     const float width = text.Fitted.Breaks ? text.Fitted.Room : 0;
     const bool hasStaleSprites = node.Tagged && text.LaidPicturesVersion != PicturesVersion;

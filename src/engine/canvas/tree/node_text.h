@@ -17,18 +17,18 @@ struct NodeText {
     int Users = 1;
 
     // The cached measurements and their inputs.
-    float OneLine = -1;  // width at full size
+    float OneLineWidth = -1;  // width at full size
     std::int16_t Size = 0, Weight = 0;
     TextGaps Gaps;
     bool EvenDigits = false;
     struct Fit {
         float Width = -1, Height = -1;  // the available space
-        float Size = 0;                 // the font size
-        bool Breaks = false;            // into several lines
-        bool Spills = false;            // does not fit even with the smallest letters
-        bool IsCut = false;             // ends with "…", because it may only have one line
-        float Room = 0;                 // the width available to its lines
-        Vec2 Takes;
+        float FontSize = 0;
+        bool Breaks = false;     // into several lines
+        bool Overflows = false;  // does not fit even with the smallest letters
+        bool IsCut = false;      // ends with "…", because it may only have one line
+        float Room = 0;          // the width available to its lines
+        Vec2 Size;               // of the text
     } Fitted;
 
     // The cached quads and the inputs they were made from.

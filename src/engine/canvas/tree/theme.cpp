@@ -14,7 +14,7 @@ struct ShadowFile {
     float DimmerAlpha = 0;
 };
 struct ThemeFile {
-    Theme::Numbers To;
+    Theme::Numbers Values;
     TypeFile Type;
     ShadowFile Shadow;
 };
@@ -64,25 +64,25 @@ void Fields(F& f, ShadowFile& s) {
 }
 template <class F>
 void Fields(F& f, ThemeFile& t) {
-    f("palettes", t.To.Palettes);
-    f("buttons", t.To.Buttons);
+    f("palettes", t.Values.Palettes);
+    f("buttons", t.Values.Buttons);
     f("type", t.Type);
-    f("radius", t.To.Radius);
-    f("space", t.To.Space);
+    f("radius", t.Values.Radius);
+    f("space", t.Values.Space);
     f("shadow", t.Shadow);
-    f("motion", t.To.Transitions);
+    f("motion", t.Values.Transitions);
 }
 
 bool Theme::Read(std::string_view json, const std::string& file, Problems& problems) {
     ThemeFile read;
     if (!ReadJson(json, read, problems, {.File = file})) return false;
-    if (!read.To.Palettes.Find("Default")) {
+    if (!read.Values.Palettes.Find("Default")) {
         problems.Add(file, 0, "there is no palette 'Default'");
         return false;
     }
     // Colour numbers are shared by all palettes, so every palette needs the same names.
-    const auto& names = *read.To.Palettes.Find("Default");
-    for (const auto& [name, colors] : read.To.Palettes) {
+    const auto& names = *read.Values.Palettes.Find("Default");
+    for (const auto& [name, colors] : read.Values.Palettes) {
         for (const auto& [color, value] : names) {
             if (!colors.Find(color)) {
                 problems.Add(file, 0, "palette '{}' has no colour '{}'", name, color);
@@ -91,7 +91,7 @@ bool Theme::Read(std::string_view json, const std::string& file, Problems& probl
         }
     }
 
-    values = std::move(read.To);
+    values = std::move(read.Values);
     values.Font = read.Type.Font;
     values.LineHeight = read.Type.LineHeight;
     values.SmallestLetters = read.Type.SmallestOnScreen;

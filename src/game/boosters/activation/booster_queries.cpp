@@ -7,7 +7,7 @@
 
 template <class Record>
 static bool IsOfType(ConsumableType type) {
-    const Record* record = The<GameContext>().Find<Record>();
+    const Record* record = Game().Find<Record>();
     return record && record->Value && record->Value->Type == type;
 }
 
@@ -19,7 +19,7 @@ float BoosterSecondsLeft() {
     return IsBoosterActive(ConsumableType::Lantern) ? ValueOf<LanternCountdown>() : 0;
 }
 
-void EndActiveBooster() { The<GameContext>().RemoveIfPresent<ActiveBooster>(); }
+void EndActiveBooster() { Game().RemoveIfPresent<ActiveBooster>(); }
 
 bool IsAvailable(const BoosterData& booster) {
     if (!booster.AvailableDuringEventData) return true;

@@ -8,8 +8,6 @@
 #include "game/map/map_records.h"
 #include "game/model/products/consumable_data.h"
 
-inline bool Always(GameEntity) { return true; }
-
 // The filter for Added<BoosterUsed>.
 template <ConsumableType type>
 bool IsUseOf(GameEntity used) {

@@ -35,13 +35,13 @@ void ShowUnlockPopup(ConsumableType type, double delay, std::function<bool()> is
 }
 
 bool HasButton(ConsumableType type) {
-    return The<Interface>().WithId(fmt::format("UI_Target_Booster_{}", NameOf(type))).Exists();
+    return The<Interface>().FindById(fmt::format("UI_Target_Booster_{}", NameOf(type))).Exists();
 }
 
 bool IsTutorialPending(ConsumableType type) { return TutorialOf(type) && !HasCompletedTutorial(type); }
 
 bool IsTutorialRunning(ConsumableType type) {
-    const ActiveTutorial* active = The<GameContext>().Find<ActiveTutorial>();
+    const ActiveTutorial* active = Game().Find<ActiveTutorial>();
     return active && active->Value && active->Value == TutorialOf(type);
 }
 

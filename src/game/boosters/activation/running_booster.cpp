@@ -36,7 +36,7 @@ void Save(std::span<const GameEntity>) {
     if (!map) return;
     const auto saved = Running[map->Id];
     if (const float seconds = BoosterSecondsLeft(); seconds > 0) {
-        saved.Set({The<GameContext>().Get<ActiveBooster>().Value->Type, seconds});
+        saved.Set({Game().Get<ActiveBooster>().Value->Type, seconds});
     } else if (saved.Exists()) {
         saved.Delete();
     }
@@ -48,14 +48,14 @@ void Resume() {
     if (!IsResumeDue()) return;
     const RunningBooster left = Running[CurrentMap()->Id].Get();
     if (!IsUnlocked(left.Type)) return;
-    The<GameContext>().Replace(ResumedBooster{left.SecondsLeft});
-    The<GameContext>().Replace(ActiveBooster{FindBooster(left.Type)});
+    Game().Replace(ResumedBooster{left.SecondsLeft});
+    Game().Replace(ActiveBooster{FindBooster(left.Type)});
 }
 
 }  // namespace
 
 float SecondsToRun(float full) {
-    const ResumedBooster* resumed = The<GameContext>().Find<ResumedBooster>();
+    const ResumedBooster* resumed = Game().Find<ResumedBooster>();
     return resumed ? resumed->SecondsLeft : full;
 }
 

@@ -26,8 +26,6 @@ namespace {
 
 constexpr ConsumableType Compass = ConsumableType::Compass;
 
-GameContext& Game() { return The<GameContext>(); }
-
 void FinishTutorial() {
     if (!Game().Has<CompassTutorialActive>()) return;
     Game().Set<CompassTutorialActive>(false);
@@ -134,7 +132,7 @@ void StartTutorial(GameEntity) {
     constexpr double ViewDelay = 0.5;
     Game().Replace(CameraZoomTarget{CurrentCameraSettings().InitialZoom, ZoomSeconds});
     const auto open = [] { CreateView("CompassTutorial View"); };
-    The<Tweens>().After(The<CustomLevelProvider>().MapLife(), ViewDelay, open).On(Time::Real);
+    The<Tweens>().After(MapLife(), ViewDelay, open).On(Time::Real);
 }
 
 struct InitCompassTutorialSystem : Reactive {

@@ -17,8 +17,6 @@ constexpr float CoveredRadius = 1.5f;
 constexpr auto FallbackTargetsMatcher =
     All<Collectable, FallbackHintTarget>().None<Destroyed, GenericCollectable, Collected>();
 
-GameContext& Game() { return The<GameContext>(); }
-
 float DistanceTo(GameEntity item, Vec2 position) { return Distance(item.Get<Position3>().Value.XY(), position); }
 
 // The nearest accepted item in an unlocked area that is at least `minRadius` away, or else the nearest of all. It runs

@@ -31,13 +31,13 @@ void CompassView::Describe(Names& names) {
 
 void CompassView::OnLinked() {
     const GameEntity self = LinkedEntity();
-    Heard.On<Added<ActiveBooster>>(self, [this] {
+    Listeners.On<Added<ActiveBooster>>(self, [this] {
         if (IsBoosterActive(ConsumableType::Compass)) Open();
     });
-    Heard.On<Removed<ActiveBooster>>(self, [this] {
+    Listeners.On<Removed<ActiveBooster>>(self, [this] {
         if (isOpen && !IsBoosterActive(ConsumableType::Compass)) Dismiss();
     });
-    Heard.On<Added<CompassTarget>>(self, [this](GameEntity item) {
+    Listeners.On<Added<CompassTarget>>(self, [this](GameEntity item) {
         if (IsBoosterActive(ConsumableType::Compass)) SetTarget(item);
     });
 }
@@ -72,7 +72,7 @@ void CompassView::Place() {
     const CompassConfig& config = Config<CompassConfig>();
     const float zoomedOut =
         InverseLerp(config.CompassMinScaleCameraZoom, config.CompassMaxScaleCameraZoom, CurrentZoom());
-    offsetParent.PlaceAt(On().Size() * config.CompassViewportPosition);
+    offsetParent.PlaceAt(OwnCanvas().Size() * config.CompassViewportPosition);
     visuals.SetScale(Lerp(config.CompassMinScale, config.CompassMaxScale, zoomedOut));
 }
 

@@ -28,8 +28,6 @@ const Logger logger{"Darts"};
 constexpr ConsumableType Darts = ConsumableType::Darts;
 constexpr double FlightSecondsPerUnit = 0.0166, SecondsAfterLastHit = 0.1;
 
-GameContext& Game() { return The<GameContext>(); }
-
 std::vector<GameEntity> ChooseTargets() {
     const GameModeData* mode = GetCurrentMode();
     if (!mode) return {};
@@ -106,7 +104,7 @@ private:
         }
         Game().Replace(ActiveBooster{used.Get<BoosterUsed>().Booster});
         RefundOrCompleteTutorial(Darts);
-        flying.Reopen(The<CustomLevelProvider>().MapLife());
+        flying.Reopen(MapLife());
         ThrowDarts(flying, std::move(targets)).Forget();
     }
 };

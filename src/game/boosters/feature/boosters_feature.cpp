@@ -27,8 +27,6 @@ namespace {
 
 const Logger logger{"Boosters"};
 
-GameContext& Game() { return The<GameContext>(); }
-
 std::string_view SoundOf(ConsumableType booster) {
     switch (booster) {
         case ConsumableType::Compass:

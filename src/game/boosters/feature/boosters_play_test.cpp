@@ -146,11 +146,11 @@ TEST(Boosters, TheirTutorialsPointAtTheirButtonsAlsoAboveABanner) {
         for (const std::string_view line : lines) EXPECT_TRUE(game.RunUntil(script.Start(line))) << line;
         Widget touched;
         EXPECT_TRUE(game.RunUntil([&] {
-            touched = The<Interface>().ToTap(target.ends_with("Compass") ? "TutorialButton" : "SpotButton");
+            touched = The<Interface>().FindToTap(target.ends_with("Compass") ? "TutorialButton" : "SpotButton");
             return touched.Exists();
         })) << target;
         game.Runs.Frame();
-        EXPECT_LT(Distance(touched.Centre(), The<Interface>().WithId(target).Centre()), 1) << target;
+        EXPECT_LT(Distance(touched.Centre(), The<Interface>().FindById(target).Centre()), 1) << target;
     };
     pointsAt("UI_Target_Booster_Compass",
              {"go-on", "wait 3", "key Escape", "tap item any", "tap CompassUnlockedPopup/ClaimButton"});
@@ -223,18 +223,18 @@ protected:
     }
     void Use(ConsumableType type) {
         SetConsumableAmount(type, 1, "test");
-        The<GameContext>().Create(UseBoosterRequest{FindBooster(type)});
+        Game().Create(UseBoosterRequest{FindBooster(type)});
         Frames(2);
     }
     template <class Mark>
     static std::vector<GameEntity> Marked() {
-        return The<GameContext>().Group(All<Mark>().template None<Destroyed>()).Entities();
+        return Game().Group(All<Mark>().template None<Destroyed>()).Entities();
     }
 };
 
 TEST_F(BoosterTest, AnInterruptedBoosterLeavesNothingBehind) {
     PlayWithoutTutorial();
-    GameContext& state = The<GameContext>();
+    GameContext& state = Game();
     const ZoomLimits usual = CurrentZoomLimits();
     struct Case {
         const char* Name;
@@ -271,7 +271,7 @@ TEST_F(BoosterTest, NothingIsSpentWithoutATarget) {
          {ConsumableType::Compass, ConsumableType::Darts, ConsumableType::MagnifyingGlass}) {
         Use(type);
         EXPECT_EQ(HeldAmount(type), 1) << NameOf(type);
-        EXPECT_FALSE(The<GameContext>().Has<ActiveBooster>()) << NameOf(type);
+        EXPECT_FALSE(Game().Has<ActiveBooster>()) << NameOf(type);
     }
 }
 
@@ -284,9 +284,9 @@ TEST_F(BoosterTest, EachHintShowsAnotherItemAndThePreferredOneFirst) {
     Frames(70);
     Use(ConsumableType::MagnifyingGlass);
     EXPECT_EQ(Marked<CollectableHintCircle>().size(), 2u);
-    EXPECT_EQ(The<GameContext>().Get<HintUsageMetadata>().UsedInTotal, 2);
+    EXPECT_EQ(Game().Get<HintUsageMetadata>().UsedInTotal, 2);
     Frames(2);
-    EXPECT_EQ(The<GameContext>().Get<MapTotalHints>().Value, 2);
+    EXPECT_EQ(Game().Get<MapTotalHints>().Value, 2);
 }
 
 TEST_F(BoosterTest, AHintShowsTheOtherHalfOfTheSelectedPair) {

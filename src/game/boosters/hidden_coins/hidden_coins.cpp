@@ -48,7 +48,7 @@ Persistent<int> FoundCounter(std::string_view worldId, std::string_view type) {
 
 // Null while no world is played.
 const std::string* CurrentWorldId() {
-    const CurrentWorldData* world = The<GameContext>().Find<CurrentWorldData>();
+    const CurrentWorldData* world = Game().Find<CurrentWorldData>();
     return world && IsPlayingMap() ? &world->Value->Id : nullptr;
 }
 std::string_view CurrentModeName() { return NameOf(GetCurrentMode()->Type); }
@@ -75,19 +75,19 @@ int DrawAmount() {
 
 void SaveTreasures() {
     TreasureList list;
-    for (const GameEntity treasure : The<GameContext>().Group(UnpaidTreasures)) {
+    for (const GameEntity treasure : Game().Group(UnpaidTreasures)) {
         list.Amounts.push_back(treasure.Get<UnpaidTreasure>().Amount);
     }
     list.Amounts.empty() ? SavedTreasures.Delete() : SavedTreasures.Set(list);
 }
 
 void PayAllTreasures() {
-    for (const GameEntity treasure : The<GameContext>().Group(UnpaidTreasures)) PayTreasure(treasure);
+    for (const GameEntity treasure : Game().Group(UnpaidTreasures)) PayTreasure(treasure);
 }
 
 // Popups open one at a time, oldest treasure first, and never over a tutorial.
 bool IsTurnOf(GameEntity treasure) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     return game.Group(UnpaidTreasures).First() == treasure && game.Group(All<ShownTreasure>()).IsEmpty() &&
            !The<ModalService>().HasAnyModalUi() && !game.Has<ActiveTutorial>();
 }
@@ -109,7 +109,7 @@ struct HiddenCoinCollectedSystem : Reactive {
     static void Count(GameEntity coin) {
         if (!IsFeatureEnabledAndActive()) return;
         if (const std::string* world = CurrentWorldId()) OnHiddenCoinCollected(*world, CurrentModeName());
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         const int amount = DrawAmount();
         game.Replace(HiddenCoinCollected{amount});
         const GameEntity treasure = game.Create(UnpaidTreasure{amount});
@@ -117,7 +117,7 @@ struct HiddenCoinCollectedSystem : Reactive {
         CreateAppAudio("coin");
         if (!game.Has<MapPopulated>() || game.Has<MapComplete>() || game.Has<LevelLoading>())
             return PayTreasure(treasure);
-        Reveal(The<CustomLevelProvider>().MapLife(), coin, treasure).Forget();
+        Reveal(MapLife(), coin, treasure).Forget();
     }
 };
 

@@ -18,7 +18,7 @@ void SpawnHiddenCoins() {
 }
 
 void FindNextHiddenCoin() {
-    const GameEntity coin = The<GameContext>().Group(All<HiddenCoin>().None<Collected, Destroyed>()).First();
+    const GameEntity coin = Game().Group(All<HiddenCoin>().None<Collected, Destroyed>()).First();
     if (coin) PlaceCamera(coin.Get<Position3>().Value.XY());
 }
 

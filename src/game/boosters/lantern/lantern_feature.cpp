@@ -31,7 +31,6 @@ constexpr float HighlightPerSecond = 0.1f;
 
 constexpr auto HighlightedMatcher = All<LanternAffectedCollectable>().None<Destroyed>();
 
-GameContext& Game() { return The<GameContext>(); }
 const TrovaraLanternBoosterConfig& Settings() { return Config<TrovaraLanternBoosterConfig>(); }
 bool IsBurning(GameEntity = {}) { return IsBoosterActive(Lantern) && Game().Has<LanternCountdown>(); }
 

@@ -22,13 +22,14 @@ void LanternView::Describe(Names& names) {
 
 void LanternView::OnLinked() {
     const GameEntity self = LinkedEntity();
-    Heard.On<Added<ActiveBooster>>(self, [this] {
+    Listeners.On<Added<ActiveBooster>>(self, [this] {
         if (IsBoosterActive(ConsumableType::Lantern)) PlayIntro();
     });
-    Heard.On<Removed<ActiveBooster>>(self, [this] {
+    Listeners.On<Removed<ActiveBooster>>(self, [this] {
         if (isOpen && !IsBoosterActive(ConsumableType::Lantern)) PlayOutro();
     });
-    Heard.On<Added<LanternNormalizedRadius>>(self, [this](const LanternNormalizedRadius& radius) { Resize(radius); });
+    Listeners.On<Added<LanternNormalizedRadius>>(self,
+                                                 [this](const LanternNormalizedRadius& radius) { Resize(radius); });
 }
 
 void LanternView::PlayIntro() {
@@ -69,8 +70,8 @@ void LanternView::Resize(const LanternNormalizedRadius& radius) {
 }
 
 void LanternView::OnFrame() {
-    const Vec2 centre = On().Size() * Config<TrovaraLanternBoosterConfig>().LanternViewportPosition;
-    const float full = size * On().Size().X, diameter = std::max(full * area.Scale().X, 0.0f);
+    const Vec2 centre = OwnCanvas().Size() * Config<TrovaraLanternBoosterConfig>().LanternViewportPosition;
+    const float full = size * OwnCanvas().Size().X, diameter = std::max(full * area.Scale().X, 0.0f);
     offsetParent.PlaceAt(centre);
     graphicsScalar.SetScale(full / AuthoredDiameter);
     // The edge of the light lies in the middle of the soft band round the hole.

@@ -26,7 +26,7 @@ GameEntity GetNearestItemTarget() {
 
 // The other half of the selected pair, even in a locked area.
 GameEntity GetNearestItemTargetPairs() {
-    const PairModeSelectedGroup* group = The<GameContext>().Find<PairModeSelectedGroup>();
+    const PairModeSelectedGroup* group = Game().Find<PairModeSelectedGroup>();
     if (!group) return GetNearestItemTarget();
     const std::vector<GameEntity> others = GetUncollectedCollectablesByGroup(
         group->Value, LockedAreas::Include, [](GameEntity item) { return !item.Has<PairModeSelected>(); });
@@ -46,8 +46,8 @@ struct UseMagnifyingGlassSystem : Reactive {
 struct UpdateHintUsageMetadataSystem : Reactive {
     UpdateHintUsageMetadataSystem()
         : Reactive(Added<HintTarget>(), [](std::span<const GameEntity>) {
-              const HintUsageMetadata used = The<GameContext>().Get<HintUsageMetadata>();
-              The<GameContext>().Replace(HintUsageMetadata{used.UsedInCurrentSession + 1, used.UsedInTotal + 1});
+              const HintUsageMetadata used = Game().Get<HintUsageMetadata>();
+              Game().Replace(HintUsageMetadata{used.UsedInCurrentSession + 1, used.UsedInTotal + 1});
               TotalUsedHints.Set(used.UsedInTotal + 1);
           }) {}
 
@@ -67,7 +67,7 @@ void BaseMagnifyingGlassBehavior::ShowHintTarget(GameEntity target) const {
     target.Set<HintTarget>(true);
     target.Set<CollectableHintCircle>(true);
     // The system that counts the map's hints has already run in this frame.
-    The<GameContext>().NextFrame([] { The<GameContext>().Create(HintRequest{}); });
+    Game().NextFrame([] { Game().Create(HintRequest{}); });
 }
 
 GameEntity DefaultMagnifyingGlassBehavior::FindHintTargetEntity() const {

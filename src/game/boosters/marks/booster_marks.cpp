@@ -12,23 +12,23 @@ static const std::string DartCircle = "DartsTargetCircleView";
 
 void BoosterMarks::OnLinked() {
     const GameEntity item = LinkedEntity();
-    Heard.On<SelfAdded<DartTarget>>(item, [this] { Marks().Show(DartCircle); });
-    Heard.On<SelfRemoved<DartTarget>>(item, [this] { Marks().Hide(DartCircle); });
-    Heard.On<SelfAdded<CompassTarget>>(item, [this] {
+    Listeners.On<SelfAdded<DartTarget>>(item, [this] { Marks().Show(DartCircle); });
+    Listeners.On<SelfRemoved<DartTarget>>(item, [this] { Marks().Hide(DartCircle); });
+    Listeners.On<SelfAdded<CompassTarget>>(item, [this] {
         // The darts set this flag only in their tutorial.
-        if (The<GameContext>().Has<CompassTutorialActive>() || IsBoosterActive(ConsumableType::Darts)) {
+        if (Game().Has<CompassTutorialActive>() || IsBoosterActive(ConsumableType::Darts)) {
             Marks().Show(CollectableMarks::Arrow);
         }
     });
-    Heard.On<SelfRemoved<CompassTarget>>(item, [this] { Marks().Hide(CollectableMarks::Arrow); });
-    Heard.On<SelfAdded<LanternAffectedCollectable>>(item, [this, item] {
+    Listeners.On<SelfRemoved<CompassTarget>>(item, [this] { Marks().Hide(CollectableMarks::Arrow); });
+    Listeners.On<SelfAdded<LanternAffectedCollectable>>(item, [this, item] {
         const TrovaraLanternBoosterConfig& lantern = Config<TrovaraLanternBoosterConfig>();
         Marks().GlowWhile([item] { return item.Has<LanternAffectedCollectable>(); },
                           {.Shine = lantern.LanternCollectableHighlightColor,
                            .Peak = lantern.LanternCollectableHighlightShine,
                            .Outline = lantern.LanternOutlineColor});
     });
-    Heard.On<SelfAdded<Collected>>(item, [item] {
+    Listeners.On<SelfAdded<Collected>>(item, [item] {
         item.Set<CompassTarget>(false);
         item.Set<DartTarget>(false);
     });

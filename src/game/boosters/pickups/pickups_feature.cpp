@@ -37,7 +37,7 @@ struct OnConsumablesCollectableCollectedSystem : Reactive {
         const ConsumableData* kind = pickup.Get<CollectableConsumable>().Data;
         AddConsumable(kind->Type, 1, GetTrovaraMapDetails());
         if (std::ranges::count(SpawnOrder(), kind, &AssetRef<ConsumableData>::Get) > 0) {
-            The<GameContext>().Create(StartTimerRequest{});
+            Game().Create(StartTimerRequest{});
         }
     }
 };
@@ -45,10 +45,10 @@ struct OnConsumablesCollectableCollectedSystem : Reactive {
 // A request that was made behind this system is handled in the next frame, when its entity is gone already.
 struct StartConsumablesCollectableSpawnTimerSystem : Reactive {
     StartConsumablesCollectableSpawnTimerSystem()
-        : Reactive(Added<StartTimerRequest>() | Added<MapDataRecord>(), [](GameEntity) { return true; }, Start) {}
+        : Reactive(Added<StartTimerRequest>() | Added<MapDataRecord>(), Always, Start) {}
 
     static void Start(std::span<const GameEntity>) {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         const SpawnTimer* running = game.Find<SpawnTimer>();
         if (running && running->Timer > 0 && running->Data->CanStartConsumableSpawningTimer()) return;
         if (!HasQueueAnySpawnableConsumableCollectable()) {
@@ -66,9 +66,9 @@ struct StartConsumablesCollectableSpawnTimerSystem : Reactive {
 struct UpdateConsumablesCollectableSpawnTimerSystem : Reactive {
     UpdateConsumablesCollectableSpawnTimerSystem() : Reactive(Added<SecondsOnGamePlay>(), HasTimer, CountDown) {}
 
-    static bool HasTimer(GameEntity) { return The<GameContext>().Has<SpawnTimer>(); }
+    static bool HasTimer(GameEntity) { return Game().Has<SpawnTimer>(); }
     static void CountDown(GameEntity) {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         SpawnTimer timer = game.Get<SpawnTimer>();
         if (!timer.Data->CanUpdateConsumableSpawningTimer()) return;
         timer.Timer -= 1;
@@ -104,7 +104,7 @@ struct ActivateConsumableCollectableDismissSystem : Reactive {
         }
     }
     static void Dismiss(const ConsumableData& kind) {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         for (const GameEntity pickup : game.Group(CollectableConsumablesMatcher)) {
             if (pickup.Get<CollectableConsumable>().Data == &kind) pickup.Set<Destroyed>(true);
         }
@@ -125,7 +125,7 @@ struct StopConsumableCollectableDismissSystem : Reactive {
         const ConsumableData* kind = timer.Data->ConsumableData();
         const GameEntity mode = GetEntityWithConsumableCollectableDismissTimerModeActive(kind);
         if (!mode || timer.Timer > 0) return;
-        The<GameContext>().Create(DismissModeRemoved{kind});
+        Game().Create(DismissModeRemoved{kind});
         mode.Set<Destroyed>(true);
     }
 };
@@ -141,7 +141,7 @@ private:
         for (const AssetRef<ConsumableData>& kind : SpawnOrder()) {
             if (saved::DismissTimerModeActive[NameOf(kind->Type)].GetOrDefault() != 1) continue;
             if (GetEntityWithConsumableCollectableDismissTimerModeActive(kind.Get())) continue;
-            The<GameContext>().Create(DismissModeActive{kind.Get()});
+            Game().Create(DismissModeActive{kind.Get()});
         }
     }
     static void Save(GameEntity change) {

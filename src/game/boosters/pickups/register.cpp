@@ -17,7 +17,7 @@ namespace {
 const Logger logger{"Pickups"};
 
 void SetSpawnTicketTimer(float countdownSeconds) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const auto* timer = game.Find<ConsumableCollectableSpawnTimer>();
     if (!timer) {
         return logger.Error(
@@ -28,7 +28,7 @@ void SetSpawnTicketTimer(float countdownSeconds) {
 }
 
 float SpawnTimerSeconds() {
-    const auto* timer = The<GameContext>().Find<ConsumableCollectableSpawnTimer>();
+    const auto* timer = Game().Find<ConsumableCollectableSpawnTimer>();
     return timer ? timer->Timer : 0;
 }
 
@@ -43,11 +43,11 @@ DebugPage PickupsPage() {
 bool AllowPickup(ScriptCall& call) {
     const std::string& name = call.Word(0, "the type of a pickup");
     call.WaitsFor = "the game to start";
-    if (!Maybe<GameContext>() || !The<GameContext>().Has<TotalCollectedItemsInAllMaps>()) return false;
+    if (!Maybe<GameContext>() || !Game().Has<TotalCollectedItemsInAllMaps>()) return false;
     const auto kind = std::ranges::find(SpawnOrder(), name, [](const auto& each) { return NameOf(each->Type); });
     if (kind == SpawnOrder().end()) Fail("'{}' is not in the spawn order", name);
     SetPickupStartCondition((*kind)->Type, [] { return true; });
-    The<GameContext>().Create(ConsumableCollectableStartSpawnTimerRequest{});
+    Game().Create(ConsumableCollectableStartSpawnTimerRequest{});
     return true;
 }
 

@@ -26,7 +26,7 @@ int ConsumableCollectableSpawnerData::SpawnTimerDuration() const {
 }
 
 bool ConsumableCollectableSpawnerData::CanUpdateConsumableSpawningTimer() const {
-    if (The<GameContext>().Has<ActiveBooster>() || HasAnyUiTrackedCollectableConsumable()) return false;
+    if (Game().Has<ActiveBooster>() || HasAnyUiTrackedCollectableConsumable()) return false;
     const GameModeData* mode = GetCurrentMode();
     return !IsPlayingPremiumMapSeasonalEventOrAdventure() && !(mode && mode->DisableConsumableCollectedSpawn);
 }
@@ -34,7 +34,7 @@ bool ConsumableCollectableSpawnerData::CanUpdateConsumableSpawningTimer() const 
 bool ConsumableCollectableSpawnerData::RequiresRetrySpawnLater() const { return FreeSpotsCount(true) == 0; }
 
 void ConsumableCollectableSpawnerData::SpawnCollectable() const {
-    if (!IsPlayingMap() || !The<GameContext>().Has<MapPopulated>()) return;
+    if (!IsPlayingMap() || !Game().Has<MapPopulated>()) return;
     if (IsPlayingPremiumMapSeasonalEventOrAdventure()) return;
     const std::string look = CollectableTemplate();
     const ::ConsumableData* consumable = ConsumableData();
@@ -54,7 +54,7 @@ bool ConsumableCollectableSpawnerData::IsPlayingPremiumMapSeasonalEventOrAdventu
 
 bool ConsumableCollectableSpawnerData::IsAllowedByFeature() const {
     if (!ConsumableData() || IsPlayingPremiumMapSeasonalEventOrAdventure()) return false;
-    const GameEntity condition = The<GameContext>().FindBy<PickupStartCondition>(ConsumableData()->Type);
+    const GameEntity condition = Game().FindBy<PickupStartCondition>(ConsumableData()->Type);
     return condition && condition.Get<PickupStartCondition>().Holds();
 }
 
@@ -105,7 +105,7 @@ bool PremiumItemConsumableCollectableDismissConditionsData::AreConditionsToOverr
 }
 
 void SetPickupStartCondition(ConsumableType type, std::function<bool()> holds) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const GameEntity before = game.FindBy<PickupStartCondition>(type);
     (before ? before : game.Create()).Replace(PickupStartCondition{type, std::move(holds)});
 }
@@ -134,9 +134,7 @@ bool HasQueueAnySpawnableConsumableCollectable() {
     return std::ranges::any_of(SpawnOrder(), [](const auto& kind) { return CanStartConsumableSpawningTimer(*kind); });
 }
 
-bool HasAnyUiTrackedCollectableConsumable() {
-    return !The<GameContext>().Group(CollectableConsumablesUiTrackedMatcher).IsEmpty();
-}
+bool HasAnyUiTrackedCollectableConsumable() { return !Game().Group(CollectableConsumablesUiTrackedMatcher).IsEmpty(); }
 
 bool AreBoostersDrawnTo(const ConsumableData& consumable) {
     const auto* premium = Maybe<const TrovaraPremiumMapsConfig>();
@@ -148,7 +146,7 @@ bool IsDismissModeSupported(const ConsumableData& consumable) {
 }
 
 GameEntity GetEntityWithConsumableCollectableDismissTimerModeActive(const ConsumableData* consumable) {
-    for (const GameEntity mode : The<GameContext>().Group(All<ConsumableCollectableDismissTimerModeActive>())) {
+    for (const GameEntity mode : Game().Group(All<ConsumableCollectableDismissTimerModeActive>())) {
         if (mode.Get<ConsumableCollectableDismissTimerModeActive>().ConsumableData == consumable) return mode;
     }
     return {};

@@ -11,8 +11,6 @@ namespace {
 
 constexpr const char* Location = "rv_booster_button";
 
-GameContext& Game() { return The<GameContext>(); }
-
 void ResetTimeLeftToShowRvBoosterButton() {
     const int seconds = Config<ShopConfig>().IdleSecondsUntilShowRvOnBoosterButton;
     Game().Replace(TimeLeftToShowRvBoosterButtons{static_cast<float>(seconds)});

@@ -20,11 +20,11 @@ const Logger logger{"Generic Reusable Spawners"};
 std::vector<GameEntity> ReusableItems() {
     const GameModeData* mode = GetCurrentMode();
     if (!mode || mode->KeepItemsVisibleAfterCollected) return {};
-    return The<GameContext>().Group(ItemsAvailableToBeUsedForRespawnMatcher).Entities();
+    return Game().Group(ItemsAvailableToBeUsedForRespawnMatcher).Entities();
 }
 
 std::vector<GameEntity> WithGenericSpots(std::vector<GameEntity> spots) {
-    for (const GameEntity spot : The<GameContext>().Group(GenericCollectableItemsMatcher)) spots.push_back(spot);
+    for (const GameEntity spot : Game().Group(GenericCollectableItemsMatcher)) spots.push_back(spot);
     return spots;
 }
 
@@ -35,7 +35,7 @@ std::vector<GameEntity> InReach(std::vector<GameEntity> spots, bool unlockedArea
 std::string PlaceText(Vec3 place) { return fmt::format("({:.2f}, {:.2f}, {:.2f})", place.X, place.Y, place.Z); }
 
 void FreeSpots(std::span<const GameEntity>) {
-    for (const GameEntity spot : The<GameContext>().Group(All<UnavailableForRespawn>())) {
+    for (const GameEntity spot : Game().Group(All<UnavailableForRespawn>())) {
         const GameEntity thing = spot.Get<UnavailableForRespawn>().RespawnedEntityAboveCollected;
         if (thing.Has<SpawnedAboveExistingCollectItem>() && !thing.Has<Collected>()) continue;
         logger.Debug(
@@ -122,16 +122,14 @@ std::vector<GameEntity> PlaceQuestThings(const ItemData& item, int count) {
 
 void RemoveFoundThing(GameEntity thing) {
     constexpr double EffectSeconds = 1;
-    Later(The<CustomLevelProvider>().MapLife(), EffectSeconds, [thing] {
+    Later(MapLife(), EffectSeconds, [thing] {
         if (thing) thing.Set<Destroyed>(true);
     });
 }
 
 std::vector<GameEntity> ExtraThingsOnMap() {
-    return The<GameContext>().Group(All<SpawnedAboveExistingCollectItem>().None<Collected, Destroyed>()).Entities();
+    return Game().Group(All<SpawnedAboveExistingCollectItem>().None<Collected, Destroyed>()).Entities();
 }
 
 ResetUnavailableForRespawnSystem::ResetUnavailableForRespawnSystem()
-    : Reactive(
-          Added<Collected>() | Removed<SpawnedAboveExistingCollectItem>(), [](GameEntity) { return true; }, FreeSpots) {
-}
+    : Reactive(Added<Collected>() | Removed<SpawnedAboveExistingCollectItem>(), Always, FreeSpots) {}

@@ -38,7 +38,7 @@ void FindItemOfGroup(const std::string& group) {
     item.Set<CollectableClicked>(true);
     // On a grey map the find takes colour, which the player should see.
     if (IsOnUnlockedArea(item) && ProgressionTypeOrDefault(mode->Type) == ProgressionType::BlackAndWhite) {
-        The<GameContext>().Holder<CameraRecord>().Replace(CameraTargetPosition{item.Get<Position3>().Value});
+        Game().Holder<CameraRecord>().Replace(CameraTargetPosition{item.Get<Position3>().Value});
     }
 }
 
@@ -46,7 +46,7 @@ Task<> WatchVideo(Scope& map, GameEntity offer, Widget button) {
     const std::string group = offer.Get<RvOfferForCollectedItem>().ItemId;
     const AdCallParameters where = GetAdCallParameters("rv_offer", "item_list", group + "_rv_offer");
     const ShowAdResult video = co_await The<AdService>().TryShowRewardedVideoAsync(map, where, button);
-    const bool isOpen = The<GameContext>().Group(OpenOffers).Contains(offer);
+    const bool isOpen = Game().Group(OpenOffers).Contains(offer);
     if (!video.Success && isOpen) offer.Remove<RvOfferButtonCountdown>();
     if (!video.Rewarded) co_return;
     if (isOpen) {
@@ -60,7 +60,7 @@ struct ResetRvOffersOnMapStartSystem : Reactive {
     ResetRvOffersOnMapStartSystem() : Reactive(Added<MapDataRecord>(), Reset) {}
 
     static void Reset(GameEntity) {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         game.Replace(TotalRvCollectOfferCountInLevel{0});
         if (IsOnEventMap()) game.Replace(TimeLimitedEventStageStartedTime{The<Clock>().UtcNow()});
         for (const GameEntity offer : game.Group(OpenOffers)) offer.Set<Destroyed>(true);
@@ -72,7 +72,7 @@ struct ShowRVOfferInEventsSystem : Reactive {
 
     static bool IsDue(GameEntity) {
         const RvOfferConfig& config = Config<RvOfferConfig>();
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         if (!IsRvOfferButtonFeatureActive() || !config.RvOfferButtonInEventsEnabled) return false;
         if (!IsOnEventMap() || !game.Has<LevelTimer>()) return false;
         if (game.Get<TotalRvCollectOfferCountInLevel>().Value > 0 || !game.Group(OpenOffers).IsEmpty()) return false;
@@ -80,7 +80,7 @@ struct ShowRVOfferInEventsSystem : Reactive {
         return played >= std::chrono::seconds(config.RvOfferButtonShowAfterXSecondsInEvents);
     }
     static void OfferLeftmost(GameEntity) {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         std::vector<GameEntity> cards = game.Group(All<ItemId, ViewRecord>().None<Collectable, Destroyed>()).Entities();
         std::erase_if(cards, [](GameEntity card) {
             return !ViewOf<UiView>(card) ||
@@ -119,11 +119,9 @@ struct RvOfferCountdownSystem : Reactive {
     RvOfferCountdownSystem()
         : Reactive(Added<DeviceTimeSeconds>(), [](GameEntity) { return HasOffers(); }, CountDown) {}
 
-    static bool HasOffers() {
-        return IsRvOfferButtonFeatureActive() && !The<GameContext>().Group(OpenOffers).IsEmpty();
-    }
+    static bool HasOffers() { return IsRvOfferButtonFeatureActive() && !Game().Group(OpenOffers).IsEmpty(); }
     static void CountDown(GameEntity) {
-        for (const GameEntity offer : The<GameContext>().Group(OpenOffers).Entities()) {
+        for (const GameEntity offer : Game().Group(OpenOffers).Entities()) {
             if (offer.Has<RvOfferClicked>()) continue;
             const float left = offer.Get<RvOfferButtonCountdown>().Value - 1;
             if (left > 0) {
@@ -160,16 +158,16 @@ bool IsOnEventMap() {
 
 std::vector<std::string> OfferedItemIds() {
     std::vector<std::string> ids;
-    for (const GameEntity offer : The<GameContext>().Group(All<RvOfferForCollectedItem>().None<Destroyed>())) {
+    for (const GameEntity offer : Game().Group(All<RvOfferForCollectedItem>().None<Destroyed>())) {
         ids.push_back(offer.Get<RvOfferForCollectedItem>().ItemId);
     }
     return ids;
 }
 
 void WatchVideoForRvOffer(GameEntity offer, Widget button) {
-    if (!The<GameContext>().Group(OpenOffers).Contains(offer) || offer.Has<ItemCollectedWithRv>()) return;
+    if (!Game().Group(OpenOffers).Contains(offer) || offer.Has<ItemCollectedWithRv>()) return;
     offer.Set<RvOfferClicked>(true);
-    WatchVideo(The<CustomLevelProvider>().MapLife(), offer, button).Forget();
+    WatchVideo(MapLife(), offer, button).Forget();
 }
 
 RvOfferButtonFeature::RvOfferButtonFeature() : Feature("RvOfferButtonFeature") {

@@ -47,7 +47,7 @@ private:
         saved::AllMapsExpirationDate.Set(DeviceTime() + std::max(granted, AllMapAccessService::TimeLeft()));
         StartDate.Set(DeviceTime());
         Timer.Begin();
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         game.NextFrame([&game] { game.Create(AllMapAccessStateChanged{}); });
     }
 
@@ -63,7 +63,7 @@ public:
 private:
     static void EndOrGoOn() {
         if (!Timer.EndOrGoOn(StartDate, saved::AllMapsExpirationDate, EndedDate, DeviceTime())) return;
-        The<GameContext>().Create(AllMapAccessStateChanged{});
+        Game().Create(AllMapAccessStateChanged{});
         if (IsPlayingALockedMap()) NoAdsPopupService::ShowNoAdsPopupView();
     }
 

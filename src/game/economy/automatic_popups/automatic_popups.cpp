@@ -38,7 +38,7 @@ constexpr auto WaitingMatcher = All<WaitingOffer>().None<Destroyed>();
 // The most urgent first.
 template <class Place>
 std::vector<GameEntity> DuePopups() {
-    std::vector<GameEntity> popups = The<GameContext>().Group(All<AutomaticPopup, Place>()).Entities();
+    std::vector<GameEntity> popups = Game().Group(All<AutomaticPopup, Place>()).Entities();
     std::erase_if(popups, [](GameEntity entity) { return !entity.Get<AutomaticPopup>().IsDue(); });
     std::ranges::stable_sort(popups, {}, [](GameEntity e) { return PlaceInQueue(e.Get<AutomaticPopup>().Template); });
     return popups;
@@ -94,17 +94,17 @@ private:
 
 }  // namespace
 
-void AddHomePopup(AutomaticPopup popup) { The<GameContext>().Create(std::move(popup), AtHome{}); }
-void AddMapPopup(AutomaticPopup popup) { The<GameContext>().Create(std::move(popup), OnMap{}); }
+void AddHomePopup(AutomaticPopup popup) { Game().Create(std::move(popup), AtHome{}); }
+void AddMapPopup(AutomaticPopup popup) { Game().Create(std::move(popup), OnMap{}); }
 
 GameEntity OpenWhenUndisturbed(std::string templateName, std::function<bool()> isDue, std::function<void()> open) {
     DropWaitingOffer(templateName);
-    return The<GameContext>().Create(
-        AutomaticPopup{std::move(templateName), PopupKind::Offer, std::move(isDue), std::move(open)}, WaitingOffer{});
+    return Game().Create(AutomaticPopup{std::move(templateName), PopupKind::Offer, std::move(isDue), std::move(open)},
+                         WaitingOffer{});
 }
 
 void DropWaitingOffer(std::string_view templateName) {
-    for (const GameEntity entity : The<GameContext>().Group(WaitingMatcher)) {
+    for (const GameEntity entity : Game().Group(WaitingMatcher)) {
         if (entity.Get<AutomaticPopup>().Template == templateName) entity.Set<Destroyed>(true);
     }
 }
@@ -115,7 +115,7 @@ bool IsOnMapWithOffers() {
 }
 
 bool ClaimHomePopup(std::string_view templateName, PopupKind kind) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     if (!game.Has<HomeVisit>()) return false;
     HomeVisit& visit = game.Get<HomeVisit>();
     if (visit.Day != CurrentDayNumber()) visit = {visit.IsHomePageInFront, {}, false, CurrentDayNumber()};

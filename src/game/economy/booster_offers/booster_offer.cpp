@@ -15,7 +15,7 @@ GameEntity OfferBooster(const BoosterData& booster, const ProductData* shopProdu
     const ShopConfig& shop = Config<ShopConfig>();
     const bool hasCoins = IsCurrencyEnabled();
     if (hasCoins && shop.ShouldShowShopPageWhenOutOfBooster) {
-        The<GameContext>().Replace(ShopRequestedFromBoosterButton{booster.Type});
+        Game().Replace(ShopRequestedFromBoosterButton{booster.Type});
         return OpenStore();
     }
     if (IsModalShowed(shop.BoosterShopPopupRef.Key) || IsModalShowed(shop.BoosterCurrencyOfferPopupViewRef.Key)) {
@@ -37,4 +37,4 @@ GameEntity GetFreeBoosterPopupViewService::ShowPopupView(const BoosterData& boos
     return CreateGamePopup("GetFreeBoosterPopup", BoosterDataRecord{&booster});
 }
 
-void InitializeShopConfigSystem::Initialise() { The<GameContext>().Set<ShopEnabled>(true); }
+void InitializeShopConfigSystem::Initialise() { Game().Set<ShopEnabled>(true); }

@@ -71,7 +71,7 @@ void BoosterCurrencyOfferPopupView::OnLinked() {
         logger.Error("no booster data and/or product data assigned");
         return Close();
     }
-    CloseWithMap(Heard, popup);
+    CloseWithMap(Listeners, popup);
     const BoosterData& booster = *popup.Get<BoosterDataRecord>().Value;
     const ProductData& product = *popup.Get<ProductDataRecord>().Value;
     BoosterName = "@" + booster.Name;
@@ -103,11 +103,11 @@ void BoosterOutOfCurrencyPopupView::OnSetUp() {
     const BoosterOfferConfig& config = Config<BoosterOfferConfig>();
     Part<CurrencyPurchaseButtonView>()->SetOnPurchaseFailed([this] { Part<CurrencyPurchaseButtonTooltip>()->Show(); });
 
-    for (View* element : std::exchange(productElementInstances, {})) On().End(*element);
+    for (View* element : std::exchange(productElementInstances, {})) OwnCanvas().End(*element);
     for (const AssetRef<ProductData>& product : config.ProductElements) {
         if (!product->IsEnabled || !HasOnlyUnlockedRewards(*product)) continue;
-        auto& element =
-            On().Make<BoosterOutOfCurrencyProductElementView>("BoosterOutOfCurrencyProductElementView", ProductParent);
+        auto& element = OwnCanvas().Make<BoosterOutOfCurrencyProductElementView>(
+            "BoosterOutOfCurrencyProductElementView", ProductParent);
         productElementInstances.push_back(&element);
         element.Link(LinkedEntity());
         element.Setup(*product);
@@ -158,7 +158,7 @@ void GetFreeBoosterPopupView::OnLinked() {
     const auto* record = LinkedEntity().Find<BoosterDataRecord>();
     const ProductData* product = record ? ProductOf(*record->Value, BoosterProductType::RV) : nullptr;
     if (!product) return Close();
-    CloseWithMap(Heard, LinkedEntity());
+    CloseWithMap(Listeners, LinkedEntity());
     Title = "@" + product->ItemName;
     Description = GetFilledDescription(*record->Value);
     Part<RewardViews>()->SpawnRewardViews(*product);

@@ -30,7 +30,7 @@ const Persistent<DateTime> LastOpened{"Game.Trovara.LastDateChestOpenedKey"};
 // Saves at once, because a claim must be in the same save as what it pays.
 template <class Record>
 void SetAndSave(Record record) {
-    The<GameContext>().Replace(record);
+    Game().Replace(record);
     SavedRecords<Record>::Save();
 }
 
@@ -46,7 +46,7 @@ const ProgressChestMilestone& CurrentMilestone() {
     return Milestones().front();
 }
 
-void UpdateTarget() { The<GameContext>().Replace(ProgressChestTarget{CurrentMilestone().ItemsToCollect}); }
+void UpdateTarget() { Game().Replace(ProgressChestTarget{CurrentMilestone().ItemsToCollect}); }
 
 TimeSpan RestDuration() { return std::chrono::seconds(CurrentProgressChest()->CooldownDuration); }
 
@@ -57,7 +57,7 @@ ClaimVideo ClaimVideoVersion() {
 }
 
 bool IsChestInPlay() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     const GameModeData* mode = GetCurrentMode();
     return game.Has<ProgressChestFeatureUnlocked>() && !game.Has<PlayableTimeLimitedEvent>() && mode && mode->HasChest;
 }
@@ -69,7 +69,7 @@ public:
         The<UserData>().WhenLoaded(life, [] {
             SavedRecords<ProgressChestStateRecord, ProgressChestIndex, ProgressChestProgress,
                          ProgressChestCollectDateTime, ProgressChestPopupsOpenedWhenReady>::Restore();
-            The<GameContext>().Replace(ProgressChestTarget{});
+            Game().Replace(ProgressChestTarget{});
             if (!HasChestData()) return;
             UpdateTarget();
             // The chest may have become smaller than its saved progress.
@@ -89,8 +89,8 @@ struct UnlockProgressChestSystem : Reactive {
                   TotalFinds() >= config.ProgressChestUnlockCollectableCountRequirement &&
                   CompletedWorldsCount(ProgressionType::Default) >= config.ProgressChestUnlockMapsCountRequirement &&
                   HasChestData();
-              if (isUnlocked == The<GameContext>().Has<ProgressChestFeatureUnlocked>()) return;
-              The<GameContext>().Set<ProgressChestFeatureUnlocked>(isUnlocked);
+              if (isUnlocked == Game().Has<ProgressChestFeatureUnlocked>()) return;
+              Game().Set<ProgressChestFeatureUnlocked>(isUnlocked);
               RefreshUiSlots();
           }) {}
 };

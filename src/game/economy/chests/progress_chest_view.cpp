@@ -33,14 +33,14 @@ public:
 
 private:
     void OnLinked() override {
-        const GameContext& game = The<GameContext>();
-        Heard.On<Added<ProgressChestProgress>>(game, [this] { Refresh(true); });
-        Heard.On<Added<ProgressChestStateRecord>>(game, [this] { Refresh(true); });
+        const GameContext& game = Game();
+        Listeners.On<Added<ProgressChestProgress>>(game, [this] { Refresh(true); });
+        Listeners.On<Added<ProgressChestStateRecord>>(game, [this] { Refresh(true); });
         Refresh(false);
     }
 
     void Refresh(bool glides) {
-        const GameContext& game = The<GameContext>();
+        const GameContext& game = Game();
         const int progress = game.Get<ProgressChestProgress>().Value, target = game.Get<ProgressChestTarget>().Value;
         Picture = CurrentChestRewards().ChestDisplayData->ChestOff.Key;
         IsFull = CurrentChestState() == ProgressChestState::Completed;
@@ -103,7 +103,7 @@ void Fields(F& f, ChestLine& l) {
 }
 
 std::string PrintChest() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     if (!game.Has<ProgressChestTarget>()) return "{}";
     return WriteJson(ChestLine{.State = std::string(NameOf(CurrentChestState())),
                                .Index = game.Get<ProgressChestIndex>().Value,
@@ -113,7 +113,7 @@ std::string PrintChest() {
 }
 
 DebugPage ChestCheats() {
-    if (!The<GameContext>().Has<ProgressChestTarget>()) return {};
+    if (!Game().Has<ProgressChestTarget>()) return {};
     return {"Chest Progress",
             {{.Name = "ChestProgressAddProgress", .Run = [] { AddChestProgress(100); }},
              {.Name = "ChestProgressSkipCooldown", .Run = SkipChestRest}}};

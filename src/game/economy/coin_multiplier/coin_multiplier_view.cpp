@@ -47,10 +47,10 @@ std::vector<InteractiveCoinMultiplierPiece> PiecesOf(const std::vector<int>& mul
 
 }  // namespace
 
-bool IsCoinMultiplierAvailable() { return The<GameContext>().Has<Multipliers>(); }
+bool IsCoinMultiplierAvailable() { return Game().Has<Multipliers>(); }
 
 CoinMultiplierTracking TrackingFor(CoinMultiplierHost host) {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     const MapData* map = CurrentMap();
     const std::string mapId = map ? map->Id : "";
     const std::string progressionId = (map ? ToText(CompletedCount(*map)) : "") + "_1";
@@ -92,7 +92,7 @@ void InteractiveCoinMultiplierView::Setup(Scope& popup, CoinMultiplierOffer give
     tracking = TrackingFor(offer.Host);
     BaseReward = offer.BaseReward;
 
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const std::vector<int>& multipliers = game.Get<Multipliers>().Value;
     Pieces.Show(PiecesOf(multipliers));
     entity = game.Create(NormalizedPosition{}, State{multipliers.front(), 0});
@@ -212,7 +212,7 @@ void InteractiveCoinMultiplierView::TrackCoinMultiplierEnd(std::string_view resu
 }
 
 std::string InteractiveCoinMultiplierView::Print() {
-    const Widget root = The<Interface>().WithId("CoinMultiplier");
+    const Widget root = The<Interface>().FindById("CoinMultiplier");
     const auto* view = root ? dynamic_cast<const InteractiveCoinMultiplierView*>(root.Owner()) : nullptr;
     if (!view || !view->entity) return "{}";
     return fmt::format(R"({{"index":{},"multiplier":{},"baseReward":{},"moving":{}}})", view->entity.Get<State>().Index,

@@ -128,7 +128,7 @@ TEST_F(Coins, ButtonsPayAndChargeOnce) {
     claim.Setup({.CurrencyData = &MainCurrency(), .Amount = 50, .RequireRv = true, .AllowMultipleClaims = true});
     EXPECT_TRUE(claim.TryClaim());
     EXPECT_FALSE(claim.TryClaim()) << "its video is pending";
-    claim.On().End(claim);
+    claim.OwnCanvas().End(claim);
     EXPECT_TRUE(game->RunUntil([] { return MainCurrencyBalance() == 150; })) << "the video pays without its button";
 
     EXPECT_TRUE(buy.TryPurchase());

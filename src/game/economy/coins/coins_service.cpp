@@ -48,7 +48,7 @@ double MainCurrencyBalance() { return The<CurrenciesService>().GetBalance(MainCu
 
 FendralParameters GetAdditionalTrackingParameters() {
     LevelTrackingInfo level;
-    if (LevelTrackingInfo* current = The<GameContext>().Find<LevelTrackingInfo>()) {
+    if (LevelTrackingInfo* current = Game().Find<LevelTrackingInfo>()) {
         UpdateTotalCollected(*current);
         level = *current;
     }

@@ -30,7 +30,7 @@ Vec2 OnScreen(const FlyingCurrencyOrigin& origin) {
 
 std::optional<FlyingCurrencyOrigin> OriginAt(const Widget& widget, double animationDelay) {
     if (!widget) return {};
-    return FlyingCurrencyOrigin{widget.Owner()->On().ToScreen(widget.Centre()), FlyingCurrencySpace::Ui,
+    return FlyingCurrencyOrigin{widget.Owner()->OwnCanvas().ToScreen(widget.Centre()), FlyingCurrencySpace::Ui,
                                 animationDelay};
 }
 
@@ -78,13 +78,13 @@ void CurrencyBalanceLabelViewBase::ShowChange(const CurrencyChange& change, std:
     heldBack = 0;
     latestBalance = change.NewBalance;
     hideCountDown.Kill();
-    SetVisible(true, change.Is == Change::SetInstantly);
+    SetVisible(true, change.Type == Change::SetInstantly);
     const auto finish = [this, onComplete = std::move(onComplete)] {
         HideWhenIdle();
         onComplete();
     };
-    if (change.Is == Change::SetInstantly) SetDisplayedBalance(change.NewBalance);
-    if (change.Is == Change::SetInstantly || change.Is == Change::Insufficient) return finish();
+    if (change.Type == Change::SetInstantly) SetDisplayedBalance(change.NewBalance);
+    if (change.Type == Change::SetInstantly || change.Type == Change::Insufficient) return finish();
     std::erase_if(activeTweens, [](const Tween& tween) { return !tween.IsActive(); });
     activeTweens.push_back(Animate(change).On(Time::Real).OnDone(finish));
 }
@@ -92,14 +92,14 @@ void CurrencyBalanceLabelViewBase::ShowChange(const CurrencyChange& change, std:
 Tween CurrencyBalanceLabelViewBase::Animate(const CurrencyChange& change) {
     Tweens& tweens = The<Tweens>();
     RandomService& random = The<RandomServices>().Looks;
-    if (change.Is == Change::Spend && !change.IsCovered)
+    if (change.Type == Change::Spend && !change.IsCovered)
         return tweens.Sequence(Life)
             .Append(Fly(CurrencyFlight::Spend(Animator(), change.Amount, random)))
             .Join(Count());
     if (!change.From) return Count();
 
     CurrencyFlight flight =
-        CurrencyFlight::Collect(Animator(), change.Amount, On().FromScreen(OnScreen(*change.From)), random);
+        CurrencyFlight::Collect(Animator(), change.Amount, OwnCanvas().FromScreen(OnScreen(*change.From)), random);
     const double start = std::max(change.From->AnimationDelay, 0.0), firstArrival = start + flight.FirstArrival();
     if (change.IsCovered) return tweens.Sequence(Life).Insert(firstArrival, Count());
     return tweens.Sequence(Life)

@@ -20,7 +20,7 @@ struct FlyingCurrencyOrigin {
 struct CurrencyChange {
     enum class Kind { SetInstantly, Count, Collect, Spend, Insufficient };
 
-    Kind Is = Kind::Count;
+    Kind Type = Kind::Count;
     double NewBalance = 0, Amount = 0;
     std::optional<FlyingCurrencyOrigin> From = {};  // of a collect; without it the label only counts
     bool IsCovered = false;                         // the label counts when the coins land, but shows no flight

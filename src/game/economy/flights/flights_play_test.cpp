@@ -20,7 +20,7 @@ TEST(Flights, TheControlPointTurnsWithTheDirection) {
 TEST(Flights, RewardsFlyOneAfterAnotherAndAWidgetReachesItsTarget) {
     const TemporaryFolder folder;
     TestGame game(folder.Path);
-    ASSERT_TRUE(game.RunUntil([] { return The<GameContext>().Has<MapPopulated>(); }));
+    ASSERT_TRUE(game.RunUntil([] { return Game().Has<MapPopulated>(); }));
 
     const CurrencyRewardData coins;
     BoosterRewardData hourglass;
@@ -29,19 +29,19 @@ TEST(Flights, RewardsFlyOneAfterAnotherAndAWidgetReachesItsTarget) {
     rewards[0].RewardData = {"Coins", &coins};
     SpawnFlyingElementsFromCenter(rewards);
     std::string delays;
-    for (const GameEntity flight : The<GameContext>().Group(All<ConsumableDataRecord>())) {
+    for (const GameEntity flight : Game().Group(All<ConsumableDataRecord>())) {
         delays += fmt::format("{:.1f} ", flight.Get<FlyingElementInfoRecord>().Value.Delay);
     }
     EXPECT_EQ(delays, "0.0 0.5 0.9 1.2 1.4 1.5 1.6 ");
-    EXPECT_TRUE(game.RunUntil([] { return The<GameContext>().Group(All<ConsumableDataRecord>()).Count() == 0; }));
+    EXPECT_TRUE(game.RunUntil([] { return Game().Group(All<ConsumableDataRecord>()).Count() == 0; }));
 
     // A flight without its target ends at once, however long it would take.
     const GameEntity lost =
-        The<GameContext>().Create(FlyingElementInfoRecord{{.TargetElementId = "Missing", .MoveAnimDuration = 3600}});
+        Game().Create(FlyingElementInfoRecord{{.TargetElementId = "Missing", .MoveAnimDuration = 3600}});
     ASSERT_TRUE(game.RunUntil([&] { return !lost; }));
 
     Scope life{"test"};
-    const Widget crown = The<Interface>().WithId("Crown_slot"), target = The<Interface>().WithId("ItemsList");
+    const Widget crown = The<Interface>().FindById("Crown_slot"), target = The<Interface>().FindById("ItemsList");
     bool hasLanded = false;
     FlyTransformToUiElementId(life, crown, "ItemsList",
                               {.MoveDuration = 0.5f, .OnComplete = [&] { hasLanded = true; }});

@@ -18,7 +18,7 @@ void FlyTransformToTarget(Scope& scope, Widget flying, Widget target, FlightPath
     const auto start = [&scope, flying, target, path = std::move(path)] {
         if (path.OnStart) path.OnStart();
         if (!flying || !target) return;
-        const Vec2 from = flying.Shift(), to = flying.ShiftTo(flying.Owner()->On().BoundsOf(target).Centre());
+        const Vec2 from = flying.Shift(), to = flying.ShiftTo(flying.Owner()->OwnCanvas().BoundsOf(target).Centre());
         Tweens& tweens = The<Tweens>();
         tweens.To<WidgetScale>({scope, flying}, path.FinalScale, path.MoveDuration);
         const Tween move =
@@ -30,20 +30,20 @@ void FlyTransformToTarget(Scope& scope, Widget flying, Widget target, FlightPath
 }
 
 void FlyTransformToUiElementId(Scope& scope, Widget flying, std::string_view uiElementId, FlightPath path) {
-    const Widget target = The<Interface>().WithId(uiElementId);
+    const Widget target = The<Interface>().FindById(uiElementId);
     if (!target) return logger.Error("Can't find Transform for UiElementId: {}", uiElementId);
     FlyTransformToTarget(scope, flying, target, std::move(path));
 }
 
 void FlyTransformToUiElementId(Scope& scope, Object& flying, std::string_view uiElementId, FlightPath path) {
-    const Widget target = The<Interface>().WithId(uiElementId);
+    const Widget target = The<Interface>().FindById(uiElementId);
     if (!target) return logger.Error("Can't find Transform for UiElementId: {}", uiElementId);
     const float delay = path.Delay;
     const auto start = [&scope, thing = flying.Ref(), target, path = std::move(path)] {
         if (path.OnStart) path.OnStart();
         if (!thing || !target) return;
         const Vec2 from = MapCamera().ToScreen(thing->WorldPosition().XY());
-        const Vec2 to = target.Owner()->On().ToScreen(target.Centre()), control = ControlPoint(from, to, path);
+        const Vec2 to = target.Owner()->OwnCanvas().ToScreen(target.Centre()), control = ControlPoint(from, to, path);
         const Vec2 size = thing->LocalScale().XY() / CurrentZoom();
         const Vec2 finalSize{size.X * path.FinalScale.X, size.Y * path.FinalScale.Y};
         const auto place = [=](float way) {

@@ -52,12 +52,12 @@ FlyingElementInfo FlyingConsumable(const ConsumableData& consumable) {
 }
 
 GameEntity SpawnFlyingElement(std::string id, FlyingElementInfo info) {
-    return The<GameContext>().Create(FlyingElementInfoRecord{std::move(info)}, FlyingElementId{std::move(id)});
+    return Game().Create(FlyingElementInfoRecord{std::move(info)}, FlyingElementId{std::move(id)});
 }
 
 GameEntity SpawnFlyingConsumable(const ConsumableData& consumable, FlyingElementInfo info, std::string customId) {
     const GameEntity flight =
-        The<GameContext>().Create(ConsumableDataRecord{&consumable}, FlyingElementInfoRecord{std::move(info)});
+        Game().Create(ConsumableDataRecord{&consumable}, FlyingElementInfoRecord{std::move(info)});
     if (!customId.empty()) flight.Add(FlyingElementId{std::move(customId)});
     return flight;
 }
@@ -80,7 +80,7 @@ void SpawnFlyingConsumableFromCenter(const ConsumableData& consumable, float del
     const std::string type(NameOf(consumable.Type));
     if (IsPlayingMap()) {
         const Widget button =
-            The<Interface>().WithId(isHourglass ? "UI_Target_GameModes" : "UI_Target_Booster_" + type);
+            The<Interface>().FindById(isHourglass ? "UI_Target_GameModes" : "UI_Target_Booster_" + type);
         if (button) SpawnFlyingBooster(consumable, button, delay);
     } else if (isHourglass || (IsBoosterType(consumable.Type) && !consumable.ConsumableCollectableSpawnerData)) {
         SpawnFlyingBooster(consumable, "UI_Target_Store_" + type, delay);

@@ -33,7 +33,7 @@ namespace {
 
 const Logger logger{"Inventory"};
 
-InventoryData& Held() { return The<GameContext>().Get<Inventory>().Value; }
+InventoryData& Held() { return Game().Get<Inventory>().Value; }
 
 // A save may have the entry in another category than the type's own.
 std::string CategoryOf(ConsumableType type) {
@@ -46,8 +46,8 @@ std::string CategoryOf(ConsumableType type) {
 // Saves at once, so that the change is in the same save as whatever paid for it.
 void Commit(ConsumableType type, int delta) {
     Saved.Set(Held());
-    The<GameContext>().Create(InventoryChange{});
-    The<GameContext>().Create(InventoryConsumableChange{type, delta, HeldAmount(type)});
+    Game().Create(InventoryChange{});
+    Game().Create(InventoryConsumableChange{type, delta, HeldAmount(type)});
 }
 
 void ChangeCount(ConsumableType type, int delta) {
@@ -65,7 +65,7 @@ void TrackSpent(ConsumableType type, int amount, std::string_view location) {
 }  // namespace
 
 void AddConsumable(ConsumableType type, int amount, std::string_view location) {
-    if (!The<GameContext>().Has<Inventory>()) return logger.Warn("Error Inventory is not initialized yet.");
+    if (!Game().Has<Inventory>()) return logger.Warn("Error Inventory is not initialized yet.");
     const int added = std::min(amount, std::numeric_limits<int>::max() - HeldAmount(type));
     if (added < 1) return;
     ChangeCount(type, added);
@@ -80,7 +80,7 @@ void RemoveConsumable(ConsumableType type, int amount, std::string_view location
 }
 
 void SetConsumableAmount(ConsumableType type, int amount, std::string_view location) {
-    if (!The<GameContext>().Has<Inventory>()) return logger.Warn("Error Inventory is not initialized yet.");
+    if (!Game().Has<Inventory>()) return logger.Warn("Error Inventory is not initialized yet.");
     const int before = HeldAmount(type);
     if (!inventory::Set(Held(), NameOf(type), amount, CategoryOf(type))) return;
     const int difference = amount - before;
@@ -97,6 +97,6 @@ Predicate HasAnyNonLockedConsumableAmountPredicate(std::vector<ConsumableType> t
 }
 
 void InventoryUserDataSystem::Initialise() {
-    The<GameContext>().Replace(Inventory{});
-    The<UserData>().WhenLoaded(life, [] { The<GameContext>().Replace(Inventory{Saved.Get()}); });
+    Game().Replace(Inventory{});
+    The<UserData>().WhenLoaded(life, [] { Game().Replace(Inventory{Saved.Get()}); });
 }

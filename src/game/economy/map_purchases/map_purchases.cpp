@@ -26,7 +26,7 @@ MapPurchaseMethod GetMapPurchaseMethod(const WorldData& world) {
 void SetMapPurchased(const WorldData& world, MapPurchaseMethod method, bool purchased) {
     saved::Purchased[world.Id].Set(purchased);
     saved::PurchaseMethod[world.Id].Set(static_cast<int>(method));
-    if (purchased) The<GameContext>().Create(MapPurchased{&world, method});
+    if (purchased) Game().Create(MapPurchased{&world, method});
 }
 
 static const WorldData* WorldOf(const ProductReward& line) {

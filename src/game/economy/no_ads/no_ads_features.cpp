@@ -79,7 +79,7 @@ struct RemoveAdsForXDaysExpirationDateSystem : Reactive {
         logger.Info("RemoveAdsForXDays: days {} expiration date {}", days, ToText(end));
         BeginPeriod(end);
         SetNoAdsPopupAsSeenAtUserData();
-        The<GameContext>().Create(RemoveAdsXDaysStateChanged{});
+        Game().Create(RemoveAdsXDaysStateChanged{});
         TrackSkelvarNoAdsTempPurchase(static_cast<int>(std::chrono::seconds(length).count()),
                                       FormatText("{0:yyyy/MM/dd - HH:mm:ss}", {now}));
     }
@@ -88,7 +88,7 @@ struct RemoveAdsForXDaysExpirationDateSystem : Reactive {
 struct RemoveAdsForXDaysCheckExpirationSystem : Reactive {
     RemoveAdsForXDaysCheckExpirationSystem()
         : Reactive(Added<DeviceTimeSeconds>(), [](GameEntity) {
-              if (EndPeriodOrGoOn()) The<GameContext>().Create(RemoveAdsXDaysStateChanged{});
+              if (EndPeriodOrGoOn()) Game().Create(RemoveAdsXDaysStateChanged{});
           }) {}
 };
 
@@ -135,7 +135,7 @@ private:
     Connection grants;
 };
 
-bool IsGameRunning() { return The<GameContext>().Has<TotalCollectedItemsInAllMaps>(); }
+bool IsGameRunning() { return Game().Has<TotalCollectedItemsInAllMaps>(); }
 
 }  // namespace
 
@@ -167,7 +167,7 @@ void SetNoAdsPopupAsSeenAtUserData() { PopupSeen.Set(true); }
 bool IsNoAdsPopupAlreadySeenAtUserData() { return PopupSeen.GetOrDefault(); }
 
 int ItemsLeftToCollectToShow() {
-    const auto* total = The<GameContext>().Find<TotalCollectedItemsInAllMaps>();
+    const auto* total = Game().Find<TotalCollectedItemsInAllMaps>();
     return total ? std::max(Rules().NoAdsPopupShowAfterXItemsCollected - total->Value, 0) : 0;
 }
 
@@ -216,7 +216,7 @@ DebugPage NoAdsForXDaysCheats() {
     const auto startPeriod = [] {
         const ProductData* product = TryGetActiveRemoveAdsForXDays();
         if (!product) return;
-        for (const ProductReward& line : product->Rewards) The<GameContext>().Create(ProductRewardReceived{line});
+        for (const ProductReward& line : product->Rewards) Game().Create(ProductRewardReceived{line});
     };
     return {"Remove Ads for X days", {{"TryBuyRemoveAdsForXDays", startPeriod}}};
 }

@@ -63,7 +63,6 @@ const PeriodTimer Timer{"Game.Trovara.SpecialOffers.{0}.BeforeStart"};
 
 constexpr auto ActiveMatcher = All<ActiveExpirableSpecialOffer>().None<Destroyed>();
 
-GameContext& Game() { return The<GameContext>(); }
 const SpecialOffersConfig& Rules() { return Config<SpecialOffersConfig>(); }
 DateTime Now() { return The<Clock>().LocalNow(); }
 

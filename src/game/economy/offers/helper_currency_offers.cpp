@@ -28,7 +28,7 @@ constexpr const char* Popup = "HelperCurrencyOffersPopup";
 const Persistent<int> LastSessionSeen{"HelperCurrencyOffers_LastSessionSeen"};
 
 const HelperCurrencyOffersConfig& Rules() { return Config<HelperCurrencyOffersConfig>(); }
-int Session() { return The<GameContext>().Get<GameSessionCounter>().Value; }
+int Session() { return Game().Get<GameSessionCounter>().Value; }
 
 bool IsCollectedCountRequirementMet() { return TotalFinds() >= Rules().EnableAfterCollectedCount; }
 
@@ -42,7 +42,7 @@ bool IsCurrencyRequirementMet() {
 }
 
 bool IsStuck() {
-    const auto* idle = The<GameContext>().Find<TimeSinceLastCollectedItem>();
+    const auto* idle = Game().Find<TimeSinceLastCollectedItem>();
     return idle && idle->Value >= Rules().UserStuckAppearSeconds && IsOnMapWithOffers();
 }
 

@@ -14,7 +14,7 @@ static int IndexOnProgression(const MapData& map) {
     return found == worlds.end() ? -1 : static_cast<int>(found - worlds.begin());
 }
 
-static int UnlockedAreasCount() { return static_cast<int>(The<GameContext>().Group(UnlockedAreaMatcher).Count()); }
+static int UnlockedAreasCount() { return static_cast<int>(Game().Group(UnlockedAreaMatcher).Count()); }
 
 Predicate IsMainFlowPredicate() {
     return {"IsMainFlowPredicate", [] { return IsPlayingMap() && CurrentMap()->WorldData && IsMainFlow(); }};

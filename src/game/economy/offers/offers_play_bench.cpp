@@ -34,7 +34,7 @@ void RestingWithOffers(benchmark::State& state) {
     for (int frame = 0; frame < 10 * FramesPerSecond; ++frame) {
         DropWaitingOffer(StarterPackPopup);
         DropWaitingOffer(ExpirableOfferPopup);
-        The<GameContext>().RemoveIfPresent<ActiveTutorial>();
+        Game().RemoveIfPresent<ActiveTutorial>();
         game.Runs.Frame();
     }
 

@@ -22,7 +22,7 @@ int SecondsOf(std::optional<TimeSpan> left) {
 }
 
 std::string PrintOffers() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     if (!game.Has<StarterPackStateRecord>()) return "{}";
 
     Json expirable = Json::object(), timeLimited = Json::object();

@@ -38,7 +38,6 @@ namespace {
 
 const Persistent<AlmostThereSpecialOfferUserData> SavedAlmostThere{"Game.Trovara.SpecialOffers.AlmostThere"};
 
-GameContext& Game() { return The<GameContext>(); }
 const SpecialOffersConfig& Rules() { return Config<SpecialOffersConfig>(); }
 AlmostThereSpecialOfferUserData& AlmostThere() { return Game().Get<AlmostThereSpecialOfferUserData>(); }
 
@@ -191,9 +190,8 @@ struct UpdateSpecialOffersWhenItemCollectedReactiveSystem : Reactive {
 
 struct UpdateSpecialOffersWhenMapEndsReactiveSystem : Reactive {
     explicit UpdateSpecialOffersWhenMapEndsReactiveSystem(AlmostThereDelayedStart& almostThere)
-        : Reactive(
-              Added<MapUnloadStarted>() | Added<MapComplete>(), [](GameEntity) { return true; },
-              [&almostThere](GameEntity) { almostThere.CancelOfferDelayedStart(); }) {}
+        : Reactive(Added<MapUnloadStarted>() | Added<MapComplete>(), Always,
+                   [&almostThere](GameEntity) { almostThere.CancelOfferDelayedStart(); }) {}
 };
 
 struct UpdateSpecialOffersExecuteSystem : Reactive {

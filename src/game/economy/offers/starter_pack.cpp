@@ -28,7 +28,6 @@ const Persistent<std::int64_t> SavedEndTicks{"Game.Trovara.StarterPack.EndTime"}
 const Persistent<std::int64_t> SavedNextOfferTicks{"Game.Trovara.StarterPack.NextOfferTime"};
 const PeriodTimer Timer{"Game.Trovara.StarterPack.BeforeStart"};
 
-GameContext& Game() { return The<GameContext>(); }
 DateTime Now() { return The<Clock>().UtcNow(); }
 const StarterPackData* Data() { return Config<StarterPackConfig>().StarterPackData.Get(); }
 bool IsAvailable() { return Data() && Data()->IsAvailable(); }

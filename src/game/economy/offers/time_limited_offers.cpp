@@ -27,7 +27,6 @@ const Persistent<bool> OfferBought{"Game.Trovara.TimeLimitedOffer.OfferBought.{0
 
 constexpr auto ActiveMatcher = All<ActiveTimeLimitedOffer>().None<Destroyed>();
 
-GameContext& Game() { return The<GameContext>(); }
 const TrovaraTimeLimitedOfferConfig& Rules() { return Config<TrovaraTimeLimitedOfferConfig>(); }
 
 GameEntity ActiveEntity(std::string_view id) {

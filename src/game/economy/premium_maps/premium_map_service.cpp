@@ -62,7 +62,7 @@ std::string GetIconOfType(const PremiumMapData& map, PremiumMapImageType type) {
 }
 
 int CurrentCollectedPremiumItems(const PremiumMapData& map) {
-    const bool canCount = map.PremiumItemCurrencyData && The<GameContext>().Has<Inventory>();
+    const bool canCount = map.PremiumItemCurrencyData && Game().Has<Inventory>();
     return canCount ? HeldAmount(map.PremiumItemCurrencyData->Type) : 0;
 }
 
@@ -122,9 +122,7 @@ const PremiumMapData* GetPremiumMapFromCurrency(const ConsumableData& item) {
 
 bool ArePremiumMapsEnabled() { return Maybe<const TrovaraPremiumMapsConfig>() && Settings().PremiumMapsEnabled; }
 
-bool ArePremiumMapFeatureEnabledAndActive() {
-    return ArePremiumMapsEnabled() && The<GameContext>().Has<PremiumMapFeatureActive>();
-}
+bool ArePremiumMapFeatureEnabledAndActive() { return ArePremiumMapsEnabled() && Game().Has<PremiumMapFeatureActive>(); }
 
 const PremiumMapData* TryGetCurrentUnlockingInProgressPremiumMap() {
     if (!ArePremiumMapsEnabled()) return nullptr;
@@ -137,7 +135,7 @@ bool IsUserPlayingAnyPremiumMap() {
 }
 
 bool IsPremiumMapSaleActive() {
-    const auto* sale = The<GameContext>().Find<PremiumMapSaleSpan>();
+    const auto* sale = Game().Find<PremiumMapSaleSpan>();
     if (!sale || !ArePremiumMapsEnabled()) return false;
     const DateTime now = DeviceTimeUtc();
     return sale->Start <= now && now < sale->End && !IapHistoryService::HasPurchasedAny();
@@ -155,7 +153,7 @@ void UnlockMapsWithCollectedItems() {
 }
 
 void ShowIapPopup(const PremiumMapData& map, bool isTriggeredBySale) {
-    if (!The<GameContext>().Group(All<PremiumMapIAPPop>().None<Destroyed>()).IsEmpty()) return;
+    if (!Game().Group(All<PremiumMapIAPPop>().None<Destroyed>()).IsEmpty()) return;
     const GameEntity popup = CreateGamePopup("PremiumMapIapPopup", PremiumMap{&map}, PremiumMapIAPPop{});
     popup.Set<PremiumMapSaleTriggeredPopUp>(isTriggeredBySale);
 }

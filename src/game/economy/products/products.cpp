@@ -75,7 +75,7 @@ void Grant(const ProductData& product) {
         GrantRewards(product.Rewards, "store");
         if (CanShowSuccessPopup(product)) ShowSuccessPopup(product, CoinsWonWith(product) - CoinsPaidFor(product));
     }
-    The<GameContext>().Create(PurchaseSuccessData{&product});
+    Game().Create(PurchaseSuccessData{&product});
 }
 
 void ClaimReward(const ProductData& product, std::string_view location) {

@@ -21,7 +21,7 @@ constexpr double CoinsFlyAtSeconds = 0.9, EntranceSeconds = 1.5;
 
 // Only the popups that follow a time-out have such a button. They are covered by this popup when it is looked for.
 Widget FindAddTimeButton() {
-    for (GameEntity modal : The<GameContext>().Group(All<Modal, ViewRecord>().None<Destroyed>())) {
+    for (GameEntity modal : Game().Group(All<Modal, ViewRecord>().None<Destroyed>())) {
         const View* popup = ViewOf<View>(modal);
         if (!popup) continue;
         if (const Widget own = popup->FindFor("AddTime")) return own;

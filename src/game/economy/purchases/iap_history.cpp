@@ -33,10 +33,10 @@ static const Persistent<IapHistoryUserData> SavedHistory{"Game.Trovara.IapHistor
 
 using TotalCache = IapHistoryTotalPurchasedPaymentValueCache;
 
-void IapHistoryService::Load() { The<GameContext>().Replace(SavedHistory.GetOrDefault()); }
+void IapHistoryService::Load() { Game().Replace(SavedHistory.GetOrDefault()); }
 
 void IapHistoryService::RegisterPurchase(std::string storeId) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     IapHistoryUserData history = game.Get<IapHistoryUserData>();
     history.Purchases.push_back({std::move(storeId), The<Clock>().UtcNow()});
     SavedHistory.Set(history);
@@ -45,12 +45,12 @@ void IapHistoryService::RegisterPurchase(std::string storeId) {
 }
 
 bool IapHistoryService::HasPurchasedAny() {
-    const IapHistoryUserData* history = The<GameContext>().Find<IapHistoryUserData>();
+    const IapHistoryUserData* history = Game().Find<IapHistoryUserData>();
     return history && (!history->Purchases.empty() || AreAdsDisabled());
 }
 
 std::optional<float> IapHistoryService::TryGetTotalPurchasedPaymentValue() {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const IapService& store = The<IapService>();
     if (!store.IsInitialized()) return std::nullopt;
     if (const TotalCache* cache = game.Find<TotalCache>(); cache && !cache->Dirty) return cache->Value;

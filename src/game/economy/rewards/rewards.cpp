@@ -26,7 +26,7 @@ void AddToInventory(const ProductReward& line, std::string_view location, int mu
     }
     ProductReward received = line;
     received.Amount = amount;
-    The<GameContext>().Create(ProductRewardReceived{std::move(received)});
+    Game().Create(ProductRewardReceived{std::move(received)});
 }
 
 void GrantRewards(std::span<const ProductReward> rewards, std::string_view location, int multiplier,

@@ -46,7 +46,7 @@ static std::string PrintStore() {
     for (const DeskTransaction& each : desk.Transactions()) {
         transactions.push_back({{"id", each.Id}, {"product", each.Product}, {"state", LowerCase(NameOf(each.State))}});
     }
-    if (const auto* bought = The<GameContext>().Find<IapHistoryUserData>()) {
+    if (const auto* bought = Game().Find<IapHistoryUserData>()) {
         for (const PurchasedIapHistoryData& purchase : bought->Purchases) history.push_back(purchase.StoreId);
     }
     const TimeSpan left = NoAdsService::TimeLeftWithoutAds().value_or(TimeSpan{});

@@ -53,7 +53,7 @@ private:
         The<IapService>().PurchaseCompleted.Connect(WhileLinked, [close](const TransactionResult& result) {
             if (result.Success) close();
         });
-        OnMapExit(Heard, close);
+        OnMapExit(Listeners, close);
         OnOpened();
     }
 };
@@ -77,7 +77,7 @@ private:
 
     // The section of the boosters, if the store was opened because one ran out. Its Uuid depends on the layout.
     static std::optional<int> TakeRequestedSection() {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         const ShopConfig& shop = Config<ShopConfig>();
         const auto* request = game.Find<ShopRequestedFromBoosterButton>();
         if (!request || !IsCurrencyEnabled() || shop.StoreContentVersion == 1) return {};
@@ -111,7 +111,7 @@ private:
     }
 
     void AddCard(Widget place, const ProductData& product, std::string location, const ProductDisplayData* display) {
-        auto& card = On().Make<StoreItemView>("StoreItemView", place);
+        auto& card = OwnCanvas().Make<StoreItemView>("StoreItemView", place);
         card.Setup(product, std::move(location), display, true);
         card.SetBestValueVisible(place == Upsell);
     }
@@ -139,9 +139,11 @@ protected:
     virtual void Setup() = 0;  // runs once the store is known to be reachable
 
     void CreateProductCell(const ProductData& product) {
-        On().Make<ShopItemBaseView>("ShopItemBaseView", IAPContainer).Setup(product, [this](const ProductData& bought) {
-            if (bought.BuyMethod == ProductBuyMethod::RewardedVideo) ModalStageView::Close();
-        });
+        OwnCanvas()
+            .Make<ShopItemBaseView>("ShopItemBaseView", IAPContainer)
+            .Setup(product, [this](const ProductData& bought) {
+                if (bought.BuyMethod == ProductBuyMethod::RewardedVideo) ModalStageView::Close();
+            });
     }
 
     Value<std::string> Title, Description;
@@ -189,7 +191,7 @@ class SeasonalEventTicketsShopPopupView : public BaseShopPopupView {
 
     void Setup() override {
         for (const AssetRef<ProductData>& product : Subject()->Products) CreateProductCell(*product);
-        Heard.On<Added<UiSlotsChanged>>(The<GameContext>(), [this] {  // also when an event has ended
+        Listeners.On<Added<UiSlotsChanged>>(Game(), [this] {  // also when an event has ended
             if (LinkedEntity() && std::ranges::none_of(Subject()->Products, IsOnSale)) ModalStageView::Close();
         });
     }
@@ -272,7 +274,7 @@ private:
         }
         if (isStarterPack) product = StarterPackProduct();
         if (!product) return logger.Error("Offer Product is null");
-        auto& card = On().Make<StoreItemView>("StoreItemView", StoreOffer);
+        auto& card = OwnCanvas().Make<StoreItemView>("StoreItemView", StoreOffer);
         card.Setup(*product, StoreScreenLocation);
         card.SetBestValueVisible(!isStarterPack && variant.ShowBestValueLogo);
     }
@@ -285,7 +287,7 @@ private:
             GrantRewards(product->Rewards, "rewarded");
             SpawnFlyingElementsFromCenter(product->Rewards);
         };
-        PayForVideo(*this, ShopVideo(ToUnderscoreCase(NameOf(booster.Type)) + "_1"), act.By, pay,
+        PayForVideo(*this, ShopVideo(ToUnderscoreCase(NameOf(booster.Type)) + "_1"), act.Widget, pay,
                     [](BoosterShopPopupView& popup, bool isEarned) {
                         if (isEarned) popup.HasRvButton = false;
                     });
@@ -310,9 +312,9 @@ private:
         Description = booster ? GetFilledDescription(*booster) : "@" + record->Value->Description;
         const ProductData* product = booster ? ProductOf(*booster, BoosterProductType::RV) : nullptr;
         if (!product) return;
-        On().Make<ShopItemBaseView>("ShopItemBaseView", IAPContainer).Setup(*product, [this](const ProductData&) {
-            Close();
-        });
+        OwnCanvas()
+            .Make<ShopItemBaseView>("ShopItemBaseView", IAPContainer)
+            .Setup(*product, [this](const ProductData&) { Close(); });
     }
 
     Value<std::string> Title, Description;

@@ -248,7 +248,7 @@ void ProductCardView::Purchase() {
     if (!product) return;
     if (path.BundleOpensNoAdsPopup && IsNoAdsBundle(*product)) return NoAdsPopupService::ShowNoAdsPopupView();
     if (StoreService::ShouldShowUpsellPopupForProduct(*product)) {
-        The<GameContext>().Create(RequestShowUpsellPopup{product});
+        Game().Create(RequestShowUpsellPopup{product});
         return;
     }
     if (path.TimedOpensNoAdsPopup && IsTimedNoAds(*product)) return NoAdsPopupService::ShowNoAdsPopupView();
@@ -337,7 +337,7 @@ void ShopItemBaseView::OnPurchaseStart() {
 }
 
 AdCallParameters ShopVideo(std::string name) {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     if (const auto* level = game.Find<LevelTrackingInfo>(); level && game.Has<MapDataRecord>()) {
         name += "_" + LowerCase(NameOf(level->Mode));
     }

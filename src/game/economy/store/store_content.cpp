@@ -13,7 +13,7 @@
 
 static const SeasonsOnSale& Seasons() {
     static const SeasonsOnSale none;
-    const SeasonsOnSale* seasons = The<GameContext>().Find<SeasonsOnSale>();
+    const SeasonsOnSale* seasons = Game().Find<SeasonsOnSale>();
     return seasons ? *seasons : none;
 }
 

@@ -201,8 +201,7 @@ TEST(Store, OrdersTheFlatListAndFollowsTheSeason) {
     EXPECT_EQ(CurrentListing().front().Product, chest);
     const auto& spring =
         dynamic_cast<const TimeLimitedEventVariantsDataDisplayConditionData&>(*tickets->DisplayConditionData);
-    The<GameContext>().Replace(
-        SeasonsOnSale{.Events = {}, .Variants = {spring.VariantsData.Get()}, .ActiveSeasonalEventId = {}});
+    Game().Replace(SeasonsOnSale{.Events = {}, .Variants = {spring.VariantsData.Get()}, .ActiveSeasonalEventId = {}});
     EXPECT_EQ(CurrentListing().front().Product, tickets);
 }
 

@@ -143,7 +143,7 @@ std::vector<StoreListing> CurrentListing() { return IsCurrencyEnabled() ? ListSe
 
 bool ShouldShowUpsellPopupForProduct(const ProductData& product) {
     return Config<ShopConfig>().UpsellPopupFeatureEnabled && product.HasUpsellProductData() &&
-           !UpsellPopupReachedMaxShownPerDay() && The<GameContext>().Group(All<UpsellPopUp>()).IsEmpty();
+           !UpsellPopupReachedMaxShownPerDay() && Game().Group(All<UpsellPopUp>()).IsEmpty();
 }
 
 bool UpsellPopupReachedMaxShownPerDay() {

@@ -52,8 +52,8 @@ public:
         type = booster.Type;
         Image = booster.Icon.Key;
         ShowCount();
-        heard.On<Added<InventoryConsumableChange>>(The<GameContext>(), [this] { ShowCount(); });
-        heard.On<Added<FlyingAnimationComplete>>(The<GameContext>(), [this](GameEntity flight) {
+        heard.On<Added<InventoryConsumableChange>>(Game(), [this] { ShowCount(); });
+        heard.On<Added<FlyingAnimationComplete>>(Game(), [this](GameEntity flight) {
             const auto* id = flight.Find<FlyingElementId>();
             if (id && id->Value == fmt::format("UI_Target_Store_{}", NameOf(type)) && Root().IsSeen())
                 PlayAnimation("Punch");
@@ -116,7 +116,7 @@ void StoreView::FollowChanges() {
     The<IapService>().Initialized.Connect(Life, refresh);
     The<IapService>().ItemGranted.Connect(Life, [refresh](const IapItem&) { refresh(); });
     The<AdService>().AdsDisabledChanged.Connect(Life, [refresh](bool) { refresh(); });
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     heard.On<Added<StarterPackStateRecord>>(game, refresh);
     heard.On<Added<ActiveTimeLimitedOffer>>(game, refresh);
     heard.On<Removed<ActiveTimeLimitedOffer>>(game, refresh);
@@ -132,7 +132,7 @@ void StoreView::FollowChanges() {
 void StoreView::Build() {
     for (const BuiltView& old : std::exchange(built, {})) {
         old.Built->SetOn(false);
-        On().End(*old.Built);
+        OwnCanvas().End(*old.Built);
     }
     const StoreContentData* content = IsCurrencyEnabled() ? StoreService::GetStoreContentData() : nullptr;
     PaddingTop = content ? static_cast<float>(content->StoreContentPaddingTop) : DefaultPaddingTop;
@@ -144,13 +144,13 @@ void StoreView::Build() {
     Widget container;
     for (const auto& [section, product, cardTemplate] : listing) {
         if (!section) {
-            auto& card = On().Make<StoreItemView>(cardTemplate, StoreItemsContainer);
+            auto& card = OwnCanvas().Make<StoreItemView>(cardTemplate, StoreItemsContainer);
             card.Setup(*product, StoreScreenLocation);
             built.push_back({.Built = &card});
             continue;
         }
         if (built.empty() || built.back().Section != section) container = CreateStoreSection(*section);
-        On().Make<BaseStoreProductView>(cardTemplate, container).Setup(*section, *product, StoreScreenLocation);
+        OwnCanvas().Make<BaseStoreProductView>(cardTemplate, container).Setup(*section, *product, StoreScreenLocation);
     }
 }
 
@@ -158,7 +158,7 @@ Widget StoreView::CreateStoreSection(const StoreContentSectionData& section) {
     const AssetRef<View>& sectionTemplate = section.CustomSectionTemplate
                                                 ? section.CustomSectionTemplate
                                                 : StoreService::GetStoreContentData()->SectionTemplate;
-    auto& view = On().Make<StoreSectionView>(sectionTemplate.Key, StoreItemsContainer);
+    auto& view = OwnCanvas().Make<StoreSectionView>(sectionTemplate.Key, StoreItemsContainer);
     view.Setup(section);
     built.push_back({&view, &section});
     return view.ProductsContainer;

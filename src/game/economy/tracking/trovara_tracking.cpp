@@ -31,7 +31,7 @@ void SetUserProperties(Tracking& tracking) {
         tracking.SetAnalyticsUserProperty("highest_unlocked_map_unlock_method",
                                           UnlockMethod(*highest, ProgressionType::Default));
     }
-    if (The<GameContext>().Has<Inventory>()) tracking.SetAnalyticsUserProperty("boosters_balance", BoostersBalance());
+    if (Game().Has<Inventory>()) tracking.SetAnalyticsUserProperty("boosters_balance", BoostersBalance());
     tracking.SetAnalyticsUserProperty("user_info", "");
 }
 
@@ -53,7 +53,7 @@ void TrackFunnel(std::string key, std::optional<std::string> step) {
 
 void TrackInventoryChange(bool isSpent, std::string_view type, int amount, int balance, std::string_view location) {
     LevelTrackingInfo none;
-    LevelTrackingInfo* last = The<GameContext>().Find<LevelTrackingInfo>();
+    LevelTrackingInfo* last = Game().Find<LevelTrackingInfo>();
     if (last) UpdateTotalCollected(*last);
     const LevelTrackingInfo& level = last ? *last : none;
 
@@ -194,7 +194,7 @@ void TrackTrovaraCollectionBadgeReceived(std::string_view badgeTitle) {
 }
 
 void TrackTrovaraCollectionItemCollected(const ItemData& item, const CollectionQuestProgress& quest, bool isAdUnlock) {
-    const LevelTrackingInfo* level = isAdUnlock ? nullptr : The<GameContext>().Find<LevelTrackingInfo>();
+    const LevelTrackingInfo* level = isAdUnlock ? nullptr : Game().Find<LevelTrackingInfo>();
     const std::string location =
         level ? fmt::format("{}--{}--{}", level->Progression, level->LevelType, level->MapName) : "ad_unlock";
     TrackFeatureEvent(__func__, "collections_item_unlock",

@@ -58,7 +58,7 @@ void StartParticles(GameEntity collection) {
         from = MapCamera().ToScreen(world->Value.XY());
     }
     const int count = std::min(collection.Get<CurrencyAmount>().Value, FlyingMoney().FlyingMoneyParticles);
-    if (from) The<GameContext>().Replace(StartFlyingParticles{FlyingParticleType::Currency, *from, count});
+    if (from) Game().Replace(StartFlyingParticles{FlyingParticleType::Currency, *from, count});
     collection.Set<Destroyed>(true);
 }
 
@@ -85,7 +85,7 @@ DebugPage CurrencyCheats() {
 
 GameEntity CollectCurrency(std::string_view id, int amount) {
     The<Wallet>().AddCurrency(id, amount);
-    const GameEntity collection = The<GameContext>().Create(CurrencyAmount{amount});
+    const GameEntity collection = Game().Create(CurrencyAmount{amount});
     collection.Set<CurrencyCollected>(true);
     return collection;
 }
@@ -118,20 +118,21 @@ CurrencyFeature::CurrencyFeature() : Feature("CurrencyFeature") {
 void FlyingCurrencyView::OnLinked() {
     bursts.clear();
     Draw();
-    Heard.On<Added<StartFlyingParticles>>(LinkedEntity(), [this](const StartFlyingParticles& start) { Start(start); });
+    Listeners.On<Added<StartFlyingParticles>>(LinkedEntity(),
+                                              [this](const StartFlyingParticles& start) { Start(start); });
 }
 
 void FlyingCurrencyView::Start(const StartFlyingParticles& start) {
     Root().MoveTo(Root().Parent().ChildCount() - 1);
     std::optional<Vec2> to;
-    for (GameEntity entity : The<GameContext>().Group(All<TargetFlyingParticles>())) {
+    for (GameEntity entity : Game().Group(All<TargetFlyingParticles>())) {
         const TargetFlyingParticles& target = entity.Get<TargetFlyingParticles>();
-        if (target.Type == start.Type) to = On().FromScreen(target.ScreenPosition());
+        if (target.Type == start.Type) to = OwnCanvas().FromScreen(target.ScreenPosition());
     }
     if (!to) return;
 
     const TemplateCurrencyConfig& config = FlyingMoney();
-    const Vec2 from = On().FromScreen(start.ScreenPosition);
+    const Vec2 from = OwnCanvas().FromScreen(start.ScreenPosition);
     const float bend = Distance(from, *to) * config.FlyingMoneyCurveDistance;
     const auto burst = bursts.insert(
         bursts.end(),
@@ -166,8 +167,8 @@ void CurrencyUiView::OnEnabled() {
     wallet->Changed.Connect(WhileOn, [this](std::string_view id, int balance) {
         if (id == GoldCurrencyId) OnBalanceChanged(balance);
     });
-    target = The<GameContext>().Create(
-        TargetFlyingParticles{FlyingParticleType::Currency, [this] { return On().ToScreen(Icon.Centre()); }});
+    target = Game().Create(
+        TargetFlyingParticles{FlyingParticleType::Currency, [this] { return OwnCanvas().ToScreen(Icon.Centre()); }});
     // The wallet changes before the particles start, so the count begins when they do.
     heard.On<Added<StartFlyingParticles>>(target, [this] { CountUp(); });
 }

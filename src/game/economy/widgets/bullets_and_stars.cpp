@@ -28,15 +28,15 @@ void PaginationBulletGroup::Select(int wanted) {
 }
 
 void StarsView::OnLinked() {
-    Heard.On<Added<PlayableTimeLimitedEvent>>(LinkedEntity(), [this] { SetStarsAmount(3); });
-    Heard.On<Removed<PlayableTimeLimitedEvent>>(LinkedEntity(), [this] { IsUsed = false; });
-    Heard.On<Added<LevelTimer>>(LinkedEntity(), [this] { FollowTimer(); });
-    if (The<GameContext>().Has<PlayableTimeLimitedEvent>()) SetStarsAmount(3);
+    Listeners.On<Added<PlayableTimeLimitedEvent>>(LinkedEntity(), [this] { SetStarsAmount(3); });
+    Listeners.On<Removed<PlayableTimeLimitedEvent>>(LinkedEntity(), [this] { IsUsed = false; });
+    Listeners.On<Added<LevelTimer>>(LinkedEntity(), [this] { FollowTimer(); });
+    if (Game().Has<PlayableTimeLimitedEvent>()) SetStarsAmount(3);
 }
 
 // Stopping sets the timer to 0, which must not bring the stars back.
 void StarsView::FollowTimer() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     const auto* event = game.Find<PlayableTimeLimitedEvent>();
     if (UpdatesEnabled && event && !game.Has<LevelTimerStopped>())
         SetStarsAmount(event->Value->FulfilledRewardsCount());

@@ -20,7 +20,7 @@ void BuyButton::Describe(Names& names) {
 
 void BuyButton::OnLinked() {
     isBlocked = false;  // the button of a pooled popup may have sold a moment ago
-    Heard.On<Added<InventoryConsumableChange>>(LinkedEntity(), [this](const InventoryConsumableChange& change) {
+    Listeners.On<Added<InventoryConsumableChange>>(LinkedEntity(), [this](const InventoryConsumableChange& change) {
         if (cost.BuyType == BuyType::Currency && IsCurrencyType(change.Type)) Refresh();
     });
     Refresh();

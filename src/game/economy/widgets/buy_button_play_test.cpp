@@ -26,9 +26,9 @@ class Shop : public testing::Test {
 protected:
     Shop() {
         The<RemoteValues>().Set("fendral_rewarded_enabled", "true");
-        EXPECT_TRUE(game.RunUntil([] { return The<Interface>().ToTap("Play"); }));
+        EXPECT_TRUE(game.RunUntil([] { return The<Interface>().FindToTap("Play"); }));
         GoBackHome();
-        EXPECT_TRUE(game.RunUntil([] { return The<Interface>().ToTap("Trovara MainMenu/Play"); }));
+        EXPECT_TRUE(game.RunUntil([] { return The<Interface>().FindToTap("Trovara MainMenu/Play"); }));
         MapPurchasesConfig config = Config<MapPurchasesConfig>();
         config.UnlockMapsWithIapEnabled = true;
         The<ConfigCatalog>().Replace(config);
@@ -45,7 +45,7 @@ protected:
         for (double t = 0; t < seconds; t += Engine::FrameSeconds) game.Runs.Frame();
     }
     void Tap() {
-        const Vec2 at = button->On().ToScreen(button->Root().Centre());
+        const Vec2 at = button->OwnCanvas().ToScreen(button->Root().Centre());
         The<Input>().Press(0, at);
         game.Runs.Frame();
         The<Input>().Release(0, at);

@@ -4,7 +4,7 @@
 #include "game/model/products/consumable_data.h"
 
 void CurrencyPanel::OnLinked() {
-    Heard.On<Added<InventoryConsumableChange>>(LinkedEntity(), [this](const InventoryConsumableChange& change) {
+    Listeners.On<Added<InventoryConsumableChange>>(LinkedEntity(), [this](const InventoryConsumableChange& change) {
         if (currency && change.Type == currency->Type) Refresh();
     });
 }

@@ -7,8 +7,8 @@
 
 void HighlightWhenUncollectedItems::OnLinked() {
     lastTime = ValueOf<TimeSinceLastCollectedItem>();
-    Heard.On<Added<Collected>>(LinkedEntity(), [this] { lastTime = 0; });
-    Heard.On<Added<TimeSinceLastCollectedItem>>(LinkedEntity(), [this](const TimeSinceLastCollectedItem& now) {
+    Listeners.On<Added<Collected>>(LinkedEntity(), [this] { lastTime = 0; });
+    Listeners.On<Added<TimeSinceLastCollectedItem>>(LinkedEntity(), [this](const TimeSinceLastCollectedItem& now) {
         if (now.Value < lastTime) lastTime = 0;  // a new map has reset the time
         if (now.Value - lastTime <= Seconds) return;
         lastTime = now.Value;

@@ -129,7 +129,7 @@ void HomeLevelGridElement::PartClouds() {
 
 // Of two cards that are tapped in one frame, only the first may act.
 static bool HasTapPending() {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     return game.Has<LevelLoading>() || !game.Group(All<LoadMapRequest>()).IsEmpty() ||
            !game.Group(All<Modal>().None<ViewRecord, Destroyed>()).IsEmpty();
 }

@@ -35,13 +35,13 @@ const HomeLevelTabElementData* HomeLevelTabSectionData::Current() const {
 }
 
 void AddHomeSection(HomeSection section) {
-    The<GameContext>().Create(std::move(section));
+    Game().Create(std::move(section));
     RefreshUiSlots();
 }
 
 std::vector<HomeSection> ShownHomeSections() {
     std::vector<HomeSection> sections;
-    for (const GameEntity entity : The<GameContext>().Group(All<HomeSection>())) {
+    for (const GameEntity entity : Game().Group(All<HomeSection>())) {
         if (entity.Get<HomeSection>().Rules.Shows()) sections.push_back(entity.Get<HomeSection>());
     }
     std::ranges::stable_sort(sections, {}, &HomeSection::Order);

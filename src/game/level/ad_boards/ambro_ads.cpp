@@ -53,7 +53,7 @@ bool AmbroAdsService::AreAmbroAdsEnabled() {
     return Config<AmbroAdsConfig>().AmbroAdsEnabled && !ads.AdsDisabled() && ads.IsAnyFormatEnabled();
 }
 
-GameEntity AmbroAdsService::GetAmbroGameEntity() { return The<GameContext>().Group(Boards).First(); }
+GameEntity AmbroAdsService::GetAmbroGameEntity() { return Game().Group(Boards).First(); }
 
 Task<> AmbroAdsService::Init() {
     if (isInit || !AreAmbroAdsEnabled()) co_return;
@@ -117,12 +117,12 @@ Task<> AmbroAdsService::SpawnAmbroAdAsync(Scope&, float delay, std::optional<boo
     }
     shouldSpawnAdAfterInit = !isInit;
     if (!isInit || !AreAmbroAdsEnabled() || !IsPlayingMap()) co_return;
-    for (const GameEntity board : The<GameContext>().Group(Boards)) board.Set<Destroyed>(true);
+    for (const GameEntity board : Game().Group(Boards)) board.Set<Destroyed>(true);
 
     const AmbroAdsConfig& config = Config<AmbroAdsConfig>();
     const bool popsIn = isPopIn.value_or(Placements().IsPopInAnim);
     const bool isWide = popsIn || (isHorizontal ? *isHorizontal : The<RandomServices>().Looks.Bool(0.5f));
-    const Widget target = The<Interface>().WithId(Placements().SpawnUITargetId);
+    const Widget target = The<Interface>().FindById(Placements().SpawnUITargetId);
     const UiView* hud = target ? dynamic_cast<const UiView*>(target.Owner()) : nullptr;
     if (!hud) {
         logger.Error("Can't find Ambro ad target position");
@@ -217,9 +217,8 @@ struct SpawnAmbroAdOnLevelStartSystem : Reactive {
 
 struct CancelAmbroAdSpawnSystem : Reactive {
     CancelAmbroAdSpawnSystem()
-        : Reactive(
-              Added<HomeRequest>() | Added<LevelLoading>(), [](GameEntity) { return true; },
-              [](GameEntity) { The<AmbroAdsService>().CancelAmbroAdsSpawn(); }) {}
+        : Reactive(Added<HomeRequest>() | Added<LevelLoading>(), Always,
+                   [](GameEntity) { The<AmbroAdsService>().CancelAmbroAdsSpawn(); }) {}
 };
 
 struct PauseAmbroAdsOnModalSystem {

@@ -55,9 +55,9 @@ private:
             if (Placements().AutoAlternateChannels) The<AmbroAdsService>().TrySwitchAdChannel();
         });
         surface->ChannelEmpty.Connect(WhileLinked, [this] { OnChannelEmpty(); });
-        board.Touched().Connect(WhileLinked, [this](const Touching& touch) { OnTouch(touch); });
+        board.Touched().Connect(WhileLinked, [this](const TouchEvent& touch) { OnTouch(touch); });
 
-        OnMapExit(Heard, [this] { Close(); });
+        OnMapExit(Listeners, [this] { Close(); });
         The<AdService>().AdsDisabledChanged.Connect(WhileLinked, [this](bool isDisabled) {
             if (isDisabled) Close();
         });
@@ -97,17 +97,17 @@ private:
         }
     }
 
-    void OnTouch(const Touching& touch) {
-        const Vec2 at = On().ToScreen(touch.At);
+    void OnTouch(const TouchEvent& touch) {
+        const Vec2 at = OwnCanvas().ToScreen(touch.Position);
         const double now = The<Clock>().Time();
-        if (!surface->IsClickable() || The<ModalService>().HasAnyModalUi() || touch.Is == Touching::Step::Exit) {
+        if (!surface->IsClickable() || The<ModalService>().HasAnyModalUi() || touch.Type == TouchEvent::Kind::Exit) {
             press.Reset();
-        } else if (touch.Is == Touching::Step::Down) {
+        } else if (touch.Type == TouchEvent::Kind::Down) {
             press.Press(at, now);
             whilePressed.Reopen(WhileLinked);
             Later(whilePressed, AmbroAdsPressRelease::ReleaseTimeout, [this] { IsPressed = false; });
             IsPressed = true;
-        } else if (touch.Is == Touching::Step::Up) {
+        } else if (touch.Type == TouchEvent::Kind::Up) {
             if (press.Release(at, now) && !touch.IsCancelled) surface->Interact();
         } else {
             press.Move(at);

@@ -29,7 +29,7 @@ constexpr double PlayAppearsAt = 1.25, LaterAppearsAt = 1.5, SecondsPerPage = 1.
 }  // namespace
 
 void AnnouncementPopup::OnOpened() {
-    canClaim = !The<GameContext>().Has<MapComplete>() && Setup();
+    canClaim = !Game().Has<MapComplete>() && Setup();
     if (!canClaim) Close();
 }
 
@@ -45,7 +45,7 @@ void BoosterUnlockedPopupView::Describe(Names& names) {
 
 bool BoosterUnlockedPopupView::Setup() {
     ConsumableType type{};
-    booster = FromText(TypeOf<ConsumableType>(), &type, The<Interface>().Fact(TemplateName(), "Booster"))
+    booster = FromText(TypeOf<ConsumableType>(), &type, The<Interface>().Attribute(TemplateName(), "Booster"))
                   ? FindBooster(type)
                   : nullptr;
     // The popup may have waited in the queue while another map was loaded. It opens again on a map with the button.
@@ -60,7 +60,7 @@ bool BoosterUnlockedPopupView::Setup() {
 void BoosterUnlockedPopupView::OnClaimButtonClicked() {
     TrackTrovaraPopupFlow("booster_unlocked", "claim");
     if (booster->Type == ConsumableType::Compass) {
-        The<GameContext>().Set<CompassTutorialActive>(true);
+        Game().Set<CompassTutorialActive>(true);
     } else if (booster->TutorialData) {
         StartTutorial(*booster->TutorialData);
     }
@@ -69,15 +69,15 @@ void BoosterUnlockedPopupView::OnClaimButtonClicked() {
 bool CurrencyUnlockedPopupView::Setup() {
     const auto* record = LinkedEntity().Find<ConsumableDataRecord>();
     currency = record ? record->Value
-                      : Assets<ConsumableCurrencyData>().Find(The<Interface>().Fact(TemplateName(), "Currency"));
+                      : Assets<ConsumableCurrencyData>().Find(The<Interface>().Attribute(TemplateName(), "Currency"));
     if (currency) Icon = currency->Icon.Key;
     return currency != nullptr;
 }
 
 void CurrencyUnlockedPopupView::OnClaimButtonClicked() {
     if (!IsEventTicketType(currency->Type)) return;
-    const auto show = [] { The<GameContext>().Create().Set<SeasonalEventShowFreeTicketFoundUi>(true); };
-    The<Tweens>().After(The<CustomLevelProvider>().MapLife(), 1, show).On(Time::Real);
+    const auto show = [] { Game().Create().Set<SeasonalEventShowFreeTicketFoundUi>(true); };
+    The<Tweens>().After(MapLife(), 1, show).On(Time::Real);
 }
 
 void ChallengesUnlockedPopupView::Describe(Names& names) {
@@ -120,8 +120,8 @@ void ChallengesUnlockedPopupView::Animate(std::size_t page) {
 }
 
 void ChallengesUnlockedPopupView::OnPlayClicked() {
-    The<GameContext>().Set<MainMenuNotificationEnabled>(true);
-    The<GameContext>().Set<ChallengesTabNotificationEnabled>(true);
+    Game().Set<MainMenuNotificationEnabled>(true);
+    Game().Set<ChallengesTabNotificationEnabled>(true);
     GoBackHome(UiTab::Challenges);
     Close();
 }
@@ -140,10 +140,10 @@ void DailyMilestoneCompletedPopup::OnLinked() {
     Part<RewardViews>()->Show(month.Rewards);
 
     // The popup is pooled, so it may still hold the picture of another month.
-    if (View* previous = std::exchange(milestoneView, nullptr)) On().End(*previous);
+    if (View* previous = std::exchange(milestoneView, nullptr)) OwnCanvas().End(*previous);
     HasPicture = The<Interface>().HasTemplate(month.MilestonesPictureViewRef);
     if (!*HasPicture) return;
-    milestoneView = &On().Make(month.MilestonesPictureViewRef, MilestoneViewContainer);
+    milestoneView = &OwnCanvas().Make(month.MilestonesPictureViewRef, MilestoneViewContainer);
     if (auto* linked = dynamic_cast<UiView*>(milestoneView)) linked->Link(LinkedEntity());
 }
 

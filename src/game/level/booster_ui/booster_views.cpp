@@ -15,8 +15,6 @@ namespace {
 
 constexpr ConsumableType Hourglass = ConsumableType::Hourglass;
 
-GameContext& Game() { return The<GameContext>(); }
-
 void RequestUse(ConsumableType type) { Game().Create(UseBoosterRequest{FindBooster(type)}); }
 
 }  // namespace
@@ -28,8 +26,8 @@ void CompassTutorialView::Describe(Names& names) {
 void CompassTutorialView::OnLinked() {
     if (!Game().Has<CompassTutorialActive>()) return Close();
     backEntry.emplace([this] { OnTargetButtonClicked(); });
-    Heard.On<Removed<CompassTutorialActive>>(LinkedEntity(), [this] { Close(); });
-    Heard.On<Added<BoosterUsed>>(LinkedEntity(), [this](const BoosterUsed& used) {
+    Listeners.On<Removed<CompassTutorialActive>>(LinkedEntity(), [this] { Close(); });
+    Listeners.On<Added<BoosterUsed>>(LinkedEntity(), [this](const BoosterUsed& used) {
         if (used.Booster->Type == ConsumableType::Compass) Close();
     });
 }
@@ -37,9 +35,9 @@ void CompassTutorialView::OnLinked() {
 void CompassTutorialView::OnFrame() {
     constexpr float Radius = 76, Softness = 14;
     circleHighlight.Show();
-    const Widget target = The<Interface>().WithId(The<Interface>().Fact(TemplateName(), "TargetElementId"));
+    const Widget target = The<Interface>().FindById(The<Interface>().Attribute(TemplateName(), "TargetElementId"));
     if (!target) return;
-    const Vec2 centre = On().BoundsOf(target).Centre();
+    const Vec2 centre = OwnCanvas().BoundsOf(target).Centre();
     circleHighlight.PlaceAt(centre);
     veil.SetHole(Rect{centre, centre}.Grown(Radius), Radius, Softness);
 }
@@ -58,7 +56,7 @@ void AddTimeButton::DescribeButton(Names& names) {
 bool AddTimeButton::IsOnRVMode() const { return AllowRewardView && !HasAnyConsumableAmount(Hourglass); }
 
 void AddTimeButton::OnLinked() {
-    Heard.On<Added<InventoryConsumableChange>>(LinkedEntity(), [this](const InventoryConsumableChange& change) {
+    Listeners.On<Added<InventoryConsumableChange>>(LinkedEntity(), [this](const InventoryConsumableChange& change) {
         if (change.Delta > 0) RefreshAmount();  // a use closes the popup, which should not change while it goes
     });
     RefreshAmount();
@@ -74,7 +72,7 @@ void AddTimeButton::SetSecondsToAdd() {
     if (const GameModeData* mode = GetCurrentMode()) SecondsToAdd = ::SecondsToAdd(*mode, CurrentMapOptions());
 }
 
-void AddTimeButton::AddTime(const Act& act) { IsOnRVMode() ? ShowRvAndUseBooster(act.By) : RequestUse(Hourglass); }
+void AddTimeButton::AddTime(const Act& act) { IsOnRVMode() ? ShowRvAndUseBooster(act.Widget) : RequestUse(Hourglass); }
 
 void AddTimeButton::ShowRvAndUseBooster(Widget button) {
     const GameModeData* mode = GetCurrentMode();

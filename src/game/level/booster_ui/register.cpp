@@ -55,13 +55,13 @@ void Fields(F& f, BoostersLine& b) {
 // Appends the ids of the items that have this record and are still to find.
 template <class Mark>
 void AddIds(std::vector<std::string>& ids) {
-    for (const GameEntity item : The<GameContext>().Group(All<Mark, ItemId>().template None<Collected, Destroyed>())) {
+    for (const GameEntity item : Game().Group(All<Mark, ItemId>().template None<Collected, Destroyed>())) {
         ids.push_back(item.Get<ItemId>().Value);
     }
 }
 
 std::string PrintBoosters() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     BoostersLine line{.SecondsLeft = static_cast<int>(BoosterSecondsLeft()), .CameraLocked = IsCameraLocked()};
     if (const ActiveBooster* active = game.Find<ActiveBooster>()) line.Active = NameOf(active->Value->Type);
     for (const ConsumableType type : GetBoosterTypes()) line.Unlocked[std::string(NameOf(type))] = IsUnlocked(type);

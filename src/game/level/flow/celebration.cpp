@@ -21,7 +21,7 @@
 namespace {
 
 bool HasJustUnlockedDailies() {
-    return !The<GameContext>().Has<DailyEventSeen>() &&
+    return !Game().Has<DailyEventSeen>() &&
            CompletedWorldsCount(ProgressionType::Default) == Config<DailyConfig>().DailyUnlockMapsCountRequirement;
 }
 
@@ -43,10 +43,10 @@ Task<> Celebrate(Scope& map, const GameModeData& mode, bool unlockedNewContent) 
 
 void OnMapWon(GameEntity report) {
     const MapWon won = report.Get<MapWon>();
-    if (won.UnlockedNewContent || HasJustUnlockedDailies()) The<GameContext>().Set<MainMenuNotificationEnabled>(true);
+    if (won.UnlockedNewContent || HasJustUnlockedDailies()) Game().Set<MainMenuNotificationEnabled>(true);
     const GameModeData* mode = GetCurrentMode();
     if (!mode) return;
-    Celebrate(The<CustomLevelProvider>().MapLife(), *mode, won.UnlockedNewContent).Forget();
+    Celebrate(MapLife(), *mode, won.UnlockedNewContent).Forget();
 }
 
 }  // namespace

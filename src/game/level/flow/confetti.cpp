@@ -12,7 +12,7 @@ static void Throw(const char* effect, Vec2 from, float size) {
     const GameEntity thrown = CreateEffect(effect, EffectPosition{Vec3(from)}, EffectScale{{scale, scale, 1}});
 
     // It would fall on over the home screen.
-    Scope& map = The<CustomLevelProvider>().MapLife();
+    Scope& map = MapLife();
     if (map.HasEnded()) return;
     map.Defer([thrown] {
         if (thrown) thrown.Set<Destroyed>(true);

@@ -18,7 +18,7 @@ void EarlyUnlockNextMapPopupView::Describe(Names& names) {
 }
 
 void EarlyUnlockNextMapPopupView::OnOpened() {
-    if (The<GameContext>().Has<MapComplete>()) return Close();
+    if (Game().Has<MapComplete>()) return Close();
     const WorldDataRecord* world = LinkedEntity().Find<WorldDataRecord>();
     if (!world) {
         logger.Error("No world data component attached to UnlockNextMapPopupView");

@@ -33,7 +33,7 @@ bool OpenChestCommand(ScriptCall& call) {
 }  // namespace
 
 GameEntity CreateGenericChestPopup(GenericChestRewards request) {
-    The<GameContext>().Replace(std::move(request));
+    Game().Replace(std::move(request));
     return CreateGamePopup("GenericChestPopupView");
 }
 
@@ -43,7 +43,7 @@ void GenericChestPopupView::Describe(Names& names) {
 }
 
 void GenericChestPopupView::OnLinked() {
-    const GenericChestRewards* latest = The<GameContext>().Find<GenericChestRewards>();
+    const GenericChestRewards* latest = Game().Find<GenericChestRewards>();
     if (!latest) return ModalStageView::Close();
     request = *latest;
     Title = request.CustomTitleText.empty() ? "@Reward.Title" : request.CustomTitleText;

@@ -14,7 +14,7 @@ void HomeConfirmPopupView::OnOpened() {
 
 void HomeConfirmPopupView::GoHome() {
     Close();
-    for (const GameEntity entity : The<GameContext>().Group(All<MapQuitRule>())) {
+    for (const GameEntity entity : Game().Group(All<MapQuitRule>())) {
         const MapQuitRule& rule = entity.Get<MapQuitRule>();
         if (IsPlayerOnMapOfMode(rule.Mode)) return rule.Quit();
     }

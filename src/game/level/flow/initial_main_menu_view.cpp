@@ -21,7 +21,7 @@ public:
     void Show(std::function<void()> done) override {
         MainMenuView::Show(std::move(done));
         // Closes when another map starts to load.
-        Heard.On<Added<LevelLoading>>(The<GameContext>(), [this] { Close(); });
+        Listeners.On<Added<LevelLoading>>(Game(), [this] { Close(); });
         if (!Config<FlowConfig>().EnableTapToPlayOnFirstLaunch) PlayAtOnce(WhileLinked).Forget();
     }
 

@@ -13,19 +13,19 @@
 void LevelEndAnimation::Describe(Names& names) { names("Fanfare", &LevelEndAnimation::Fanfare); }
 
 void LevelEndAnimation::OnLinked() {
-    OnMapExit(Heard, [this] { Close(); });
+    OnMapExit(Listeners, [this] { Close(); });
     Play(WhileLinked).Forget();
 }
 
 void LevelEndAnimation::Fanfare() {
     CreateGameAudio("stage-won");
     TapticFeedback(ImpactFeedback::Medium);
-    BurstConfetti(On().ToScreen(Root().Centre()));
+    BurstConfetti(OwnCanvas().ToScreen(Root().Centre()));
 }
 
 float LevelEndAnimation::Duration(std::string_view name) const {
     float seconds = 0;
-    FromText(The<Interface>().Fact(LinkedEntity().Get<Asset>().Value, name), seconds);
+    FromText(The<Interface>().Attribute(LinkedEntity().Get<Asset>().Value, name), seconds);
     return seconds;
 }
 

@@ -63,7 +63,7 @@ void CompletedMapPopup::OnOpened() { Setup(*CurrentMap()); }
 
 void CompletedMapPopup::Setup(const MapData& completed) {
     Name(completed);
-    Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this, &completed] { Name(completed); });
+    Listeners.On<Added<LocalizationRecord>>(The<AppContext>(), [this, &completed] { Name(completed); });
     if (LevelMedalPanel* medals = Part<LevelMedalPanel>()) medals->Setup(completed);
     ShowWaysOn(completed);
 }
@@ -146,6 +146,6 @@ void MapCompletePopupView::ShowWaysOn(const MapData& completed) { ShowModes(Othe
 Task<> MapCompletePopupView::WatchAndPlayAgain(Scope& scope, Widget button) {
     AdCallParameters where = GetAdCallParameters("Level", "respawn_map", "Respawn Button Clicked");
     if (!co_await The<AdService>().ShowRewardedVideo(scope, std::move(where), button)) co_return;
-    The<GameContext>().Create(MapRespawnRequest{});
+    Game().Create(MapRespawnRequest{});
     Close();
 }

@@ -61,6 +61,6 @@ protected:
     void ShowWaysOn(const MapData& completed) override;
 
 private:
-    void PlayAgain(const Act& act) { WatchAndPlayAgain(WhileLinked, act.By).Forget(); }
+    void PlayAgain(const Act& act) { WatchAndPlayAgain(WhileLinked, act.Widget).Forget(); }
     Task<> WatchAndPlayAgain(Scope& scope, Widget button);
 };

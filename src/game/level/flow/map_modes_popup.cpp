@@ -70,7 +70,7 @@ void MapModesPopupView::OnLinked() {
     if (const auto* given = self.Find<ProgressionTypeRecord>()) type = given->Value;
 
     Title = "@" + TextKey(world);
-    Heard.On<Added<LevelLoading>>(self, [this] { ModalStageView::Close(); });
+    Listeners.On<Added<LevelLoading>>(self, [this] { ModalStageView::Close(); });
     EliteHuntButtonPanel* const panel = Part<EliteHuntButtonPanel>();
     location = panel ? "level_selection_popup" : "map_modes_popup";
     if (panel) SetupHunt(*panel, world, type);

@@ -4,12 +4,12 @@
 #include "game/map/map_records.h"
 
 void MapPopup::OnLinked() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     const auto end = [this] {
         // While it fades away, its entity is gone already.
         if (GameEntity entity = LinkedEntity()) entity.Set<Destroyed>(true);
     };
     if (!game.Has<MapDataRecord>() || game.Has<LevelLoading>()) return end();
-    OnMapExit(Heard, end);
+    OnMapExit(Listeners, end);
     OnOpened();
 }

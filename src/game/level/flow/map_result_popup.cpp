@@ -29,12 +29,12 @@ namespace {
 
 const OwedCoins ChallengeCoins{"Game.Trovara.Challenges.CoinsOwed"};
 
-bool IsDaily() { return The<GameContext>().Has<DailyEventMonthDataRecord>(); }
+bool IsDaily() { return Game().Has<DailyEventMonthDataRecord>(); }
 SideMode CurrentSideMode() { return IsDaily() ? SideMode::Dailies : SideMode::Challenges; }
 
 // The count already includes the completion that is being shown.
 bool CanShowAndCollectCurrencies() {
-    return IsCurrenciesEnabledIn(CurrentSideMode()) && The<GameContext>().Get<MapCompletedCount>().Value < 2;
+    return IsCurrenciesEnabledIn(CurrentSideMode()) && Game().Get<MapCompletedCount>().Value < 2;
 }
 
 int GetRewardAmount() { return GetCurrencyRewardAmount(CurrentSideMode()); }
@@ -44,7 +44,7 @@ CurrencyTransactionRequest Transaction() { return {"challenges", "currencies", G
 void PayCoinsOwed() { ChallengeCoins.Pay(Transaction()); }
 
 std::string TitleOf(const MapData& map) {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     if (IsDaily()) {
         const DailyEventMonthData& month = *game.Get<DailyEventMonthDataRecord>().Value;
         const int day = game.Get<DailyEventCurrentDay>().Value;
@@ -76,11 +76,11 @@ void MapResultPopupView::Describe(Names& names) {
 }
 
 void MapResultPopupView::OnOpened() {
-    Heard.On<Added<BoosterUsed>>(LinkedEntity(), [this](const BoosterUsed& used) {
+    Listeners.On<Added<BoosterUsed>>(LinkedEntity(), [this](const BoosterUsed& used) {
         if (used.Booster->Type == ConsumableType::Hourglass) Close();
     });
-    const LevelTimerStoppedTime* left = The<GameContext>().Find<LevelTimerStoppedTime>();
-    CanContinue = !left || left->Value > 0 || The<GameContext>().Has<MapComplete>();
+    const LevelTimerStoppedTime* left = Game().Find<LevelTimerStoppedTime>();
+    CanContinue = !left || left->Value > 0 || Game().Has<MapComplete>();
     ContinueText = "@MapResult.Continue";
     if (ChallengeCoins.Amount() > 0) SetupForCurrencies();
     ShowMap(*CurrentMap());
@@ -94,7 +94,7 @@ void MapResultPopupView::ShowMap(const MapData& map) {
     Icon = mode.Icon.Key;
     Fill = FillOf(mode);
     float grey = 0;
-    FromText(The<Interface>().Fact(LinkedEntity().Get<Asset>().Value, "GrayscaleAmount"), grey);
+    FromText(The<Interface>().Attribute(LinkedEntity().Get<Asset>().Value, "GrayscaleAmount"), grey);
     if (const Widget preview = Find("PreviewImage")) preview.SetGrey(grey);
 }
 

@@ -45,7 +45,7 @@ void PlayToTheEnd(TestGame& game, const std::string& id, int items) {
     const MapData* map = Assets<MapData>().Find(id);
     ASSERT_TRUE(map);
     RequestMap(*map, "test", "progression");
-    ASSERT_TRUE(game.RunUntil([&] { return CurrentMap() == map && The<GameContext>().Has<MapPopulated>(); }));
+    ASSERT_TRUE(game.RunUntil([&] { return CurrentMap() == map && Game().Has<MapPopulated>(); }));
     EXPECT_EQ(ItemsCount(), items);
     FindAll(game, ModeOf(*map));
     EXPECT_EQ(CompletedCount(*map), 1);
@@ -106,9 +106,9 @@ TEST(Modes, TheJumbleKeepsNoCardOfTheMapBefore) {
     TestGame game(folder.Path);
     ASSERT_TRUE(game.RunUntilPlaying());
     RequestMap(*Assets<MapData>().Find("jumble"), "test", "progression");
-    ASSERT_TRUE(game.RunUntil([] { return The<GameContext>().Has<MapPopulated>() && CurrentMap()->Id == "jumble"; }));
+    ASSERT_TRUE(game.RunUntil([] { return Game().Has<MapPopulated>() && CurrentMap()->Id == "jumble"; }));
     game.Runs.Frame();
-    EXPECT_TRUE(The<GameContext>().Group(All<Asset, ItemId>().None<ViewRecord>()).IsEmpty());
+    EXPECT_TRUE(Game().Group(All<Asset, ItemId>().None<ViewRecord>()).IsEmpty());
 }
 
 TEST(Modes, ACompletedMapIsPlayedAgainForAVideo) {

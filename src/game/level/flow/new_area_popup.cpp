@@ -38,8 +38,8 @@ bool HasNewAreaCoins() { return IsCoinMultiplierEnabledFor(SideMode::NewArea) &&
 void AskForRating(const std::string& areaId) {
     const FlowConfig& config = Config<FlowConfig>();
     const AreaData* asked = config.RateMeAreaUnlock.Get();
-    if (!asked || asked->Id != areaId || The<GameContext>().Has<MapComplete>()) return;
-    Scope& map = The<CustomLevelProvider>().MapLife();
+    if (!asked || asked->Id != areaId || Game().Has<MapComplete>()) return;
+    Scope& map = MapLife();
     Later(map, config.RateMeDelaySeconds, [&map, areaId] {
         The<AppRatingService>().RateOrganically(map, fmt::format("area_{}_unlocked", areaId), true).Forget();
     });
@@ -51,7 +51,7 @@ void Discover(const std::string& areaId) {
 }
 
 void GoTo(const std::string& areaId) {
-    The<GameContext>().Create(CameraMoveToAreaRequest{areaId});
+    Game().Create(CameraMoveToAreaRequest{areaId});
     Discover(areaId);
 }
 
@@ -91,7 +91,7 @@ void UnlockNextAreaPopupView::Describe(Names& names) {
 
 void UnlockNextAreaPopupView::OnOpened() {
     // The area was unlocked by the map's last find, so there is nothing to go there for.
-    if (The<GameContext>().Has<MapComplete>()) return Dismiss();
+    if (Game().Has<MapComplete>()) return Dismiss();
     const GameEntity area = Area();
     if (!area) return Dismiss();
     Picture = area.Get<AreaDataRecord>().Value->AreaPreviewAtlasRef.Key;
@@ -128,7 +128,7 @@ void UnlockNextAreaPopupView::Stay() {
 }
 
 void UnlockNextAreaPopupView::Claim() {
-    WatchAndGo(The<CustomLevelProvider>().MapLife(), reward, LinkedEntity().Get<AreaId>().Value).Forget();
+    WatchAndGo(MapLife(), reward, LinkedEntity().Get<AreaId>().Value).Forget();
     Dismiss();
 }
 

@@ -22,15 +22,15 @@
 namespace {
 
 struct UnlockingNow {
-    UnlockingNow() { The<GameContext>().Set<AreaUnlockingInProgress>(true); }
-    ~UnlockingNow() { The<GameContext>().Set<AreaUnlockingInProgress>(false); }
+    UnlockingNow() { Game().Set<AreaUnlockingInProgress>(true); }
+    ~UnlockingNow() { Game().Set<AreaUnlockingInProgress>(false); }
 };
 
 // The configuration names one area of one world, whose popup is followed by the introduction of the challenges.
 bool IntroducesChallenges(GameEntity area) {
     const FlowConfig& config = Config<FlowConfig>();
     const std::vector<AssetRef<WorldData>>& worlds = Config<TrovaraConfig>().Worlds;
-    if (!IsTabAvailable(UiTab::Challenges) || The<GameContext>().Has<ChallengesSeen>()) return false;
+    if (!IsTabAvailable(UiTab::Challenges) || Game().Has<ChallengesSeen>()) return false;
     if (RulesOfTab(UiTab::Challenges).CurrentLock()) return false;  // the all-maps pass opens worlds out of turn
     const auto world = std::ranges::find(worlds, CurrentMap()->WorldData.Get(), &AssetRef<WorldData>::Get);
     return area.Get<AreaIndex>().Value + 1 == config.SpecialHardPopupOnAreaNumber && world != worlds.end() &&
@@ -44,8 +44,8 @@ Task<> ShowNewAreaPopup(Scope&, GameEntity area) {
     TapticFeedback(ImpactFeedback::Medium);
     const GameEntity popup = CreateGamePopup("Trovara UnlockNextAreaPopup", AreaId{area.Get<AreaId>().Value});
     if (!IntroducesChallenges(area)) co_return;
-    The<GameContext>().Set<MainMenuNotificationEnabled>(true);
-    The<GameContext>().Set<ChallengesTabNotificationEnabled>(true);
+    Game().Set<MainMenuNotificationEnabled>(true);
+    Game().Set<ChallengesTabNotificationEnabled>(true);
     if (Config<FlowConfig>().SpecialHardPopupEnabled) popup.Add(UiNextPopup{"ChallengesUnlockedPopup"});
 }
 
@@ -54,7 +54,7 @@ Task<> ShowNewAreaPopup(Scope&, GameEntity area) {
 AnnounceNewAreaSystem::AnnounceNewAreaSystem()
     : Reactive(Added<AreaJustUnlocked>(), [](GameEntity area) {
           OweNewAreaCoins();
-          ShowNewAreaPopup(The<CustomLevelProvider>().MapLife(), area).Forget();
+          ShowNewAreaPopup(MapLife(), area).Forget();
       }) {}
 
 void AnnounceNewAreaSystem::Initialise() {

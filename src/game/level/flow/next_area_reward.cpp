@@ -22,7 +22,7 @@ BoosterAmountData DrawNextAreaReward() {
         {FindBooster(ConsumableType::MagnifyingGlass), config.UnlockNextAreaPopupRewardMagnifierProbability},
         {FindBooster(ConsumableType::Hourglass), config.UnlockNextAreaPopupRewardHourglassProbability},
     };
-    if (The<GameContext>().Has<CompassUnlocked>()) {
+    if (Game().Has<CompassUnlocked>()) {
         candidates.push_back(
             {FindBooster(ConsumableType::Compass), config.UnlockNextAreaPopupRewardCompassProbability});
     }

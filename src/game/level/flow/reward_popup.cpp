@@ -44,7 +44,7 @@ void GameModeRewardPopup::OpenChest() {
     const Widget inside = chest.Find("Chest");
     The<Tweens>()
         .After(WhileLinked, ChestView::LidSeconds,
-               [inside] { BurstConfetti(inside.Owner()->On().ToScreen(inside.Centre())); })
+               [inside] { BurstConfetti(inside.Owner()->OwnCanvas().ToScreen(inside.Centre())); })
         .On(Time::Real);
     if (coins > 0)
         The<CurrenciesService>().SimulateCollectCurrency(coins, MainCurrency(), OriginAt(inside, CoinsFlyAfterSeconds));

@@ -24,7 +24,7 @@
 
 namespace {
 
-bool IsPlaying(const MapData& map) { return CurrentMap() == &map && The<GameContext>().Has<MapPopulated>(); }
+bool IsPlaying(const MapData& map) { return CurrentMap() == &map && Game().Has<MapPopulated>(); }
 
 // As a tap does; false when nothing is left on the open areas.
 bool FindNext(TestGame& game) {
@@ -37,7 +37,7 @@ bool FindNext(TestGame& game) {
 
 std::vector<std::string> Finds() {
     std::vector<std::string> finds;
-    for (const GameEntity item : The<GameContext>().Group(CollectedItemsMatcher)) {
+    for (const GameEntity item : Game().Group(CollectedItemsMatcher)) {
         finds.push_back(fmt::format("{} {} {}", item.Get<AreaId>().Value, item.Get<ItemId>().Value,
                                     item.Get<CollectableIndex>().Value));
     }
@@ -77,9 +77,8 @@ TEST(Play, WorldsOpenOneAfterTheOtherAndFindsAreKept) {
             game = std::make_unique<TestGame>(folder.Path);
         } else {
             game->Runs.Frame();
-            The<GameContext>().Create(HomeRequest{});
-            ASSERT_TRUE(
-                game->RunUntil([] { return !CurrentMap() && The<GameContext>().Group(AreaMatcher).IsEmpty(); }));
+            Game().Create(HomeRequest{});
+            ASSERT_TRUE(game->RunUntil([] { return !CurrentMap() && Game().Group(AreaMatcher).IsEmpty(); }));
             RequestMap(map(), "test", "progression");
         }
         ASSERT_TRUE(game->RunUntil([&] { return Maybe<Wallet>() && Maybe<GameContext>() && IsPlaying(map()); }));
@@ -88,7 +87,7 @@ TEST(Play, WorldsOpenOneAfterTheOtherAndFindsAreKept) {
         while (FindNext(*game)) {
         }
         EXPECT_EQ(ItemsLeftToFind(), 0);
-        EXPECT_TRUE(The<GameContext>().Has<MapComplete>());
+        EXPECT_TRUE(Game().Has<MapComplete>());
         EXPECT_EQ(CompletedCount(map()), 1);
         EXPECT_EQ(MainCurrencyBalance(), coins += 100);
     }
@@ -99,8 +98,7 @@ std::array<std::size_t, 3> SizeOf(TestGame& game, const MapData& map) {
     RequestMap(map, "test", "progression");
     EXPECT_TRUE(game.RunUntil([&] { return IsPlaying(map); })) << map.Id;
     for (int frame = 0; frame < 120; ++frame) game.Runs.Frame();  // until the loading screen has gone
-    return {static_cast<std::size_t>(The<Objects>().Count()), The<Stage>().Sprites().Count(),
-            The<GameContext>().Entities().size()};
+    return {static_cast<std::size_t>(The<Objects>().Count()), The<Stage>().Sprites().Count(), Game().Entities().size()};
 }
 
 TEST(Play, TheStartScreenCanBeLeftOut) {
@@ -119,7 +117,7 @@ TEST(Play, MapsLeaveNothingBehind) {
         The<GameSwitcherService>().SwitchGame("Trovara");
         game.Runs.Frame();
         game.Runs.Frame();
-        ASSERT_TRUE(game.RunUntil([] { return The<GameContext>().Has<MapPopulated>(); }));
+        ASSERT_TRUE(game.RunUntil([] { return Game().Has<MapPopulated>(); }));
         for (const WorldData* world : WorldsOnProgression(ProgressionType::Default)) {
             const auto size = SizeOf(game, *ClassicMap(*world));
             // In the first round pools may still grow.
@@ -130,9 +128,9 @@ TEST(Play, MapsLeaveNothingBehind) {
 }
 
 bool IsHome() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     return !CurrentMap() && !game.Has<LevelLoading>() && game.Group(AreaMatcher).IsEmpty() &&
-           The<Interface>().ToTap("Trovara MainMenu/Play");
+           The<Interface>().FindToTap("Trovara MainMenu/Play");
 }
 
 TEST(Play, ALoadCanBeLeftAtAnyMoment) {
@@ -145,7 +143,7 @@ TEST(Play, ALoadCanBeLeftAtAnyMoment) {
     for (int frames = 0; frames < 45; frames += 2) {
         RequestMap(*ClassicMap(*FindWorld(frames % 4 ? "park" : "harbour")), "test", "progression");
         for (int frame = 0; frame < frames; ++frame) game.Runs.Frame();
-        The<GameContext>().Create(HomeRequest{});
+        Game().Create(HomeRequest{});
         EXPECT_TRUE(game.RunUntil(IsHome)) << frames;
     }
     EXPECT_EQ(SizeOf(game, harbour), size);
@@ -160,17 +158,17 @@ TEST(Play, ALoadThatFailsOffersTheWaysOn) {
     AreaData area = *map.Areas[1];
     map.Areas[1] = {"broken", &area};
     const std::string scenery = std::exchange(area.AreaTemplateRef.Key, "nowhere");
-    const auto canTryAgain = [] { return bool(The<Interface>().ToTap("TryAgain")); };
+    const auto canTryAgain = [] { return bool(The<Interface>().FindToTap("TryAgain")); };
     const auto tap = [&](const char* widget) {
-        const Widget found = The<Interface>().ToTap(widget);
-        The<Input>().Press(0, found.Owner()->On().ToScreen(found.Centre()));
-        The<Input>().Release(0, found.Owner()->On().ToScreen(found.Centre()));
+        const Widget found = The<Interface>().FindToTap(widget);
+        The<Input>().Press(0, found.Owner()->OwnCanvas().ToScreen(found.Centre()));
+        The<Input>().Release(0, found.Owner()->OwnCanvas().ToScreen(found.Centre()));
         for (int frame = 0; frame < 3; ++frame) game.Runs.Frame();
     };
 
     SetCollectedItems(map.Id, area.Id, {{"bell", 0}, {"key", 1}});
     const auto failToLoad = [&] {
-        The<GameContext>().Set<MapComplete>(true);  // as after a map that was played to its end
+        Game().Set<MapComplete>(true);  // as after a map that was played to its end
         RequestMap(map, "test", "progression");
         ASSERT_TRUE(game.RunUntil(canTryAgain));
     };
@@ -186,7 +184,7 @@ TEST(Play, ALoadThatFailsOffersTheWaysOn) {
     area.AreaTemplateRef.Key = scenery;
     tap("TryAgain");
     EXPECT_TRUE(game.RunUntil([&] { return IsPlaying(map); }));
-    EXPECT_EQ(The<GameContext>().Group(AreaMatcher).Count(), 3);
+    EXPECT_EQ(Game().Group(AreaMatcher).Count(), 3);
 }
 
 }  // namespace

@@ -21,6 +21,6 @@ static int CompletedMapsCount() {
 bool IsStayButtonOnAreaUnlockPopupEnabled(const FlowConfig& config) {
     const int maps = config.AreaUnlockStayButtonMinCompletedMaps, areas = config.AreaUnlockStayButtonMinAreaUnlocks;
     if (maps == 0 || (maps > 0 && CompletedMapsCount() >= maps)) return true;
-    const auto unlocked = static_cast<int>(The<GameContext>().Group(UnlockedAreaMatcher).Count());
+    const auto unlocked = static_cast<int>(Game().Group(UnlockedAreaMatcher).Count());
     return areas == 0 || (areas > 0 && unlocked - 1 > areas);
 }

@@ -15,7 +15,7 @@ void TimeModeTimeoutPopupView::Describe(Names& names) {
 }
 
 void TimeModeTimeoutPopupView::OnOpened() {
-    Heard.On<Added<BoosterUsed>>(LinkedEntity(), [this](const BoosterUsed& used) {
+    Listeners.On<Added<BoosterUsed>>(LinkedEntity(), [this](const BoosterUsed& used) {
         if (used.Booster->Type != ConsumableType::Hourglass) return;
         TrackTrovaraPopupFlow(FlowName, "use_hourglass");
         Close();
@@ -46,7 +46,7 @@ void TimeModeTimeoutPopupView::OfferMissOut() {
 
 void TimeModeTimeoutPopupView::OnMissOutButtonClicked() {
     TrackTrovaraPopupFlow(FlowName, "miss_out");
-    The<GameContext>().Create(MapRespawnRequest{});
+    Game().Create(MapRespawnRequest{});
     Close();
 }
 

@@ -32,8 +32,6 @@ struct BoosterButtonHandler {
 
 namespace {
 
-GameContext& Game() { return The<GameContext>(); }
-
 void RequestUse(const BoosterData& booster) { Game().Create(UseBoosterRequest{&booster}); }
 
 // A player who has not met the compass yet is led into its tutorial, with a compass to try, unless that costs time in a
@@ -70,7 +68,7 @@ constexpr BoosterButtonHandler Handlers[] = {
 };
 
 const BoosterData& BoosterOfTemplate(const View& view) {
-    const std::string_view name = The<Interface>().Fact(view.TemplateName(), "Booster");
+    const std::string_view name = The<Interface>().Attribute(view.TemplateName(), "Booster");
     for (const ConsumableType type : GetBoosterTypes()) {
         if (const BoosterData* booster = NameOf(type) == name ? FindBooster(type) : nullptr) return *booster;
     }
@@ -95,14 +93,14 @@ void BoosterButton::OnLinked() {
 
     const GameEntity bar = LinkedEntity();
     const auto refresh = [this] { Refresh(); };
-    Heard.On<Added<ActiveBooster>>(bar, refresh);
-    Heard.On<Removed<ActiveBooster>>(bar, refresh);
-    Heard.On<Added<RvBoosterButtonsStateRecord>>(bar, [this](const RvBoosterButtonsStateRecord& state) {
+    Listeners.On<Added<ActiveBooster>>(bar, refresh);
+    Listeners.On<Removed<ActiveBooster>>(bar, refresh);
+    Listeners.On<Added<RvBoosterButtonsStateRecord>>(bar, [this](const RvBoosterButtonsStateRecord& state) {
         SetRewardedVideo(state.Value == RvBoosterButtonsState::Showing);
     });
     const auto setDuration = [this](const auto& countdown) { Duration = static_cast<int>(countdown.Value); };
-    Heard.On<Added<CompassCountdown>>(bar, [=](const CompassCountdown& countdown) { setDuration(countdown); });
-    Heard.On<Added<LanternCountdown>>(bar, [=](const LanternCountdown& countdown) { setDuration(countdown); });
+    Listeners.On<Added<CompassCountdown>>(bar, [=](const CompassCountdown& countdown) { setDuration(countdown); });
+    Listeners.On<Added<LanternCountdown>>(bar, [=](const LanternCountdown& countdown) { setDuration(countdown); });
     ListenToVisibility();
     ListenToAmount();
     RefreshVisibility();
@@ -112,8 +110,8 @@ void BoosterButton::OnLinked() {
 void BoosterButton::ListenToVisibility() {
     const auto follow = [this]<class Flag>(ConsumableType type, Flag) {
         if (type != data->Type) return;
-        Heard.On<Added<Flag>>(LinkedEntity(), [this] { RefreshVisibility(); });
-        Heard.On<Removed<Flag>>(LinkedEntity(), [this] { RefreshVisibility(); });
+        Listeners.On<Added<Flag>>(LinkedEntity(), [this] { RefreshVisibility(); });
+        Listeners.On<Removed<Flag>>(LinkedEntity(), [this] { RefreshVisibility(); });
     };
     follow(ConsumableType::Compass, CompassUnlocked{});
     follow(ConsumableType::Darts, DartsUnlocked{});
@@ -122,18 +120,18 @@ void BoosterButton::ListenToVisibility() {
 
 void BoosterButton::ListenToAmount() {
     const GameEntity bar = LinkedEntity();
-    Heard.On<Added<Inventory>>(bar, [this] { RefreshAmount(); });
-    Heard.On<Added<InventoryConsumableChange>>(bar, [this](const InventoryConsumableChange& change) {
+    Listeners.On<Added<Inventory>>(bar, [this] { RefreshAmount(); });
+    Listeners.On<Added<InventoryConsumableChange>>(bar, [this](const InventoryConsumableChange& change) {
         if (change.Type != data->Type) return;
         if (change.Delta > 0 || handler->HidesAtZero) RefreshVisibility();
         if (change.Delta <= 0) return RefreshAmount();
         receiving.Reopen(WhileLinked);
         ReceiveWhenLanded(receiving).Forget();
     });
-    Heard.On<Added<FlyingAnimationPrepare>>(bar, [this](GameEntity flight) {
+    Listeners.On<Added<FlyingAnimationPrepare>>(bar, [this](GameEntity flight) {
         if (IsOwnFlight(flight)) flights.push_back(flight);
     });
-    Heard.On<Added<FlyingAnimationComplete>>(bar, [this](GameEntity flight) {
+    Listeners.On<Added<FlyingAnimationComplete>>(bar, [this](GameEntity flight) {
         if (std::erase(flights, flight) == 0) return;
         receiving.End();
         Receive();

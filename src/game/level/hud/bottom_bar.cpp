@@ -36,7 +36,7 @@ std::string Colored(const std::string& text, Color color) {
 
 // An area that is unlocked but not yet shown. The progress bar stays full until the player has seen it.
 GameEntity AreaToSee() {
-    for (const GameEntity area : The<GameContext>().Group(UnlockedAreaMatcher)) {
+    for (const GameEntity area : Game().Group(UnlockedAreaMatcher)) {
         if (!area.Has<AreaDiscovered>()) return area;
     }
     return {};
@@ -51,9 +51,9 @@ void BottomBarView::Describe(Names& names) {
 
 void BottomBarView::OnLinked() {
     BaseBottomBarView::OnLinked();
-    Heard.On<Added<PlayableTimeLimitedEvent>>(LinkedEntity(), [this] { SetupRoad(); });
-    Heard.On<Removed<PlayableTimeLimitedEvent>>(LinkedEntity(), [this] { SetupRoad(); });
-    Heard.On<Added<TimeLimitedEventCurrentLevel>>(LinkedEntity(), [this] { SetupRoad(); });
+    Listeners.On<Added<PlayableTimeLimitedEvent>>(LinkedEntity(), [this] { SetupRoad(); });
+    Listeners.On<Removed<PlayableTimeLimitedEvent>>(LinkedEntity(), [this] { SetupRoad(); });
+    Listeners.On<Added<TimeLimitedEventCurrentLevel>>(LinkedEntity(), [this] { SetupRoad(); });
     SetupRoad();
 }
 
@@ -87,14 +87,14 @@ void BottomBarView::SetupRoad() {
 std::string BottomBarView::TitleOf(const MapData& map) const {
     const GameModeData& mode = ModeOf(map);
     const std::string modeName = Colored(Localized(TextKey(mode)), mode.NameLabelColor);
-    const auto* month = The<GameContext>().Find<DailyEventMonthDataRecord>();
+    const auto* month = Game().Find<DailyEventMonthDataRecord>();
     if (const TimeLimitedEventData* event = ValueOf<PlayableTimeLimitedEvent>()) {
         const std::string number = std::to_string(ValueOf<TimeLimitedEventCurrentLevel>() + 1);
         return Localized("Events.Level", {{"name", Localized(event->Name)}, {"number", number}});
     }
     if (month && month->Value) {
-        return fmt::format("{}.{} - {}", The<GameContext>().Get<DailyEventCurrentDay>().Value,
-                           month->Value->GetMonthName(), modeName);
+        return fmt::format("{}.{} - {}", Game().Get<DailyEventCurrentDay>().Value, month->Value->GetMonthName(),
+                           modeName);
     }
     const std::string name = BaseBottomBarView::TitleOf(map);
     if (IsSpecial(mode.Type)) return Colored(name, mode.NameLabelColor);
@@ -107,9 +107,9 @@ void BaseBottomBarView::Describe(Names& names) {
 }
 
 void BaseBottomBarView::OnLinked() {
-    Heard.On<Added<BottomPanelActive>>(LinkedEntity(), [this] { SwitchButtons(); });
-    Heard.On<Removed<BottomPanelActive>>(LinkedEntity(), [this] { SwitchButtons(); });
-    Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this] {
+    Listeners.On<Added<BottomPanelActive>>(LinkedEntity(), [this] { SwitchButtons(); });
+    Listeners.On<Removed<BottomPanelActive>>(LinkedEntity(), [this] { SwitchButtons(); });
+    Listeners.On<Added<LocalizationRecord>>(The<AppContext>(), [this] {
         if (const MapData* map = CurrentMap()) MapName = TitleOf(*map);
     });
 }
@@ -132,12 +132,12 @@ std::vector<BoosterButton*> BaseBottomBarView::BoosterButtons() const {
 }
 
 void BaseBottomBarView::Open(bool isOpen) {
-    if (The<GameContext>().Has<BottomPanelActive>() != isOpen) OpenBottomPanel(isOpen, -size.Y);
+    if (Game().Has<BottomPanelActive>() != isOpen) OpenBottomPanel(isOpen, -size.Y);
 }
 
 void BaseBottomBarView::SwitchButtons() {
     const MapData* map = CurrentMap();
-    const bool isOpen = The<GameContext>().Has<BottomPanelActive>(), isFixed = map && ModeOf(*map).RemoveHideButton;
+    const bool isOpen = Game().Has<BottomPanelActive>(), isFixed = map && ModeOf(*map).RemoveHideButton;
     CanShow = !isOpen && !isFixed;
     CanHide = isOpen && !isFixed;
 }
@@ -152,12 +152,13 @@ void BaseBottomBarView::OnFrame() {
     const bool isLandscape = The<Interface>().IsLandscape();
     if (std::exchange(wasLandscape, isLandscape) != isLandscape) return;  // not laid out for the turned screen yet
     const Rect bounds = Tray().Bounds();
-    const Vec2 now = isLandscape ? Vec2{bounds.Width(), 0}
-                                 : Vec2{0, bounds.Height() - The<Interface>().Safe().Bottom / On().ScaleFactor()};
+    const Vec2 now = isLandscape
+                         ? Vec2{bounds.Width(), 0}
+                         : Vec2{0, bounds.Height() - The<Interface>().Safe().Bottom / OwnCanvas().ScaleFactor()};
     if (now == size) return;
     const bool hasTurned = (now.X > 0) != (size.X > 0);
     size = now;
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     game.Replace(SidePanelWidth{size.X});
     game.Replace(BottomPanelHeight{size.Y});
     ResetZoomLimits();
@@ -174,12 +175,12 @@ void NextAreaProgressPanel::Describe(Names& names) {
 void NextAreaProgressPanel::OnLinked() {
     const GameEntity bar = LinkedEntity();
     const auto refresh = [this] { Wake(); };
-    Heard.On<Added<MapDataRecord>>(bar, refresh);
-    Heard.On<Added<MapPopulated>>(bar, refresh);
-    Heard.On<Added<Collected>>(bar, refresh);
-    Heard.On<Removed<FindInTheAir>>(bar, refresh);
-    Heard.On<Added<AreaDiscovered>>(bar, refresh);
-    Heard.On<Added<MapComplete>>(bar, refresh);
+    Listeners.On<Added<MapDataRecord>>(bar, refresh);
+    Listeners.On<Added<MapPopulated>>(bar, refresh);
+    Listeners.On<Added<Collected>>(bar, refresh);
+    Listeners.On<Removed<FindInTheAir>>(bar, refresh);
+    Listeners.On<Added<AreaDiscovered>>(bar, refresh);
+    Listeners.On<Added<MapComplete>>(bar, refresh);
     refresh();
 }
 

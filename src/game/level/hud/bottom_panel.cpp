@@ -5,11 +5,11 @@
 #include "game/map/camera/camera_records.h"
 
 void OpenBottomPanel(bool isOpen, float closedAt, bool atOnce) {
-    The<GameContext>().Replace(RequestChangeBottomPanelActivation{isOpen, atOnce, closedAt});
+    Game().Replace(RequestChangeBottomPanelActivation{isOpen, atOnce, closedAt});
 }
 
 float SidePanelRoom() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     const SidePanelWidth* width = game.Find<SidePanelWidth>();
     return width ? width->Value * game.Get<BottomPanelOpenFactor>().Value : 0;
 }
@@ -19,7 +19,7 @@ void BottomPanel::Setup(Widget widget, Widget beside) {
     panel = widget;
     room = beside;
     panel.SetShift({});
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     game.Set<BottomPanelActive>(true);
     game.Replace(BottomPanelOpenFactor{1});
     heard.On<Added<RequestChangeBottomPanelActivation>>(
@@ -35,7 +35,7 @@ void BottomPanel::Release() {
 void BottomPanel::Follow(const RequestChangeBottomPanelActivation& request) {
     constexpr double SlideSeconds = 0.4;
     constexpr float TrayShadow = 60;  // falls on the map beside it
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     // A new map opens it whatever it was doing.
     if (sliding.IsActive() && !request.IsImmediately) return;
     sliding.Kill();
@@ -51,7 +51,7 @@ void BottomPanel::Follow(const RequestChangeBottomPanelActivation& request) {
         moved.SetShift(Lerp(from, to, ease::OutQuad(way)));
         // The buttons beside a tray at the side move with its edge.
         const float open = Lerp(openFrom, openTo, isAtSide ? ease::OutQuad(way) : ease::OutBack(way));
-        The<GameContext>().Replace(BottomPanelOpenFactor{std::clamp(open, 0.0f, 1.0f)});
+        Game().Replace(BottomPanelOpenFactor{std::clamp(open, 0.0f, 1.0f)});
         room.SetSize({SidePanelRoom(), -1});
     };
     if (request.IsImmediately) return show(1);

@@ -79,7 +79,7 @@ TEST(DerivedViews, AModeHasItsOwnBarAndCards) {
     ASSERT_TRUE(game.RunUntilPlaying());
     saved::TutorialDone["Intro"].Set(true);
 
-    GameContext& state = The<GameContext>();
+    GameContext& state = Game();
     const MapData& map = *ClassicMap(*FindWorld("park"));
     mode = *map.GameMode;
     mode.UseCustomBottomBar = true;

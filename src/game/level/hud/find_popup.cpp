@@ -31,28 +31,28 @@ void FindBubble::Describe(Names& names) { names("Place", place)("Bubble", bubble
 
 void FindBubble::OnLinked() {
     const GameEntity self = LinkedEntity();
-    Heard.On<Added<Collected>>(self, [this](GameEntity found) {
+    Listeners.On<Added<Collected>>(self, [this](GameEntity found) {
         if (found.Has<CollectableClicked>() && !found.Has<Initializing>()) Show(found);
     });
-    Heard.On<Added<InputDown>>(self, [this] { Hide(); });
-    Heard.On<Added<CameraTargetPosition>>(self, [this] {
+    Listeners.On<Added<InputDown>>(self, [this] { Hide(); });
+    Listeners.On<Added<CameraTargetPosition>>(self, [this] {
         if (SecondsAfterCameraMove <= 0 || WhileShown.HasEnded()) return Hide();
         The<Tweens>().After(WhileShown, SecondsAfterCameraMove, [this] { Hide(); }).On(Time::Real);
     });
-    Heard.On<Added<MapComplete>>(self, [this] {
+    Listeners.On<Added<MapComplete>>(self, [this] {
         constexpr double UntilPraise = 1;  // which appears in the middle of the screen
         The<Tweens>().After(WhileShown, UntilPraise, [this] { Hide(); }).On(Time::Real);
     });
-    Heard.On<Added<MapDataRecord>>(self, [this] { Hide(); });
-    Heard.On<Removed<MapDataRecord>>(self, [this] { Hide(); });
+    Listeners.On<Added<MapDataRecord>>(self, [this] { Hide(); });
+    Listeners.On<Removed<MapDataRecord>>(self, [this] { Hide(); });
 }
 
 // Keeps the bubble on the screen, with its tip over the thing.
 void FindBubble::ShowAbove(Vec2 inWorld, float height, double delay) {
-    const Vec2 thing = On().FromScreen(MapCamera().ToScreen(inWorld));
+    const Vec2 thing = OwnCanvas().FromScreen(MapCamera().ToScreen(inWorld));
     const float halfWidth = place.Bounds().Width() / 2;
-    const float x = std::clamp(thing.X, Margin + halfWidth, On().Size().X - Margin - halfWidth);
-    const float y = std::min(thing.Y + height, On().Size().Y - Margin - bubble.Bounds().Height());
+    const float x = std::clamp(thing.X, Margin + halfWidth, OwnCanvas().Size().X - Margin - halfWidth);
+    const float y = std::min(thing.Y + height, OwnCanvas().Size().Y - Margin - bubble.Bounds().Height());
     place.PlaceAt({x, y}, {0.5f, 0});
     PlaceOverHud(Root());  // below the finds that fly
     tip.SetShift({thing.X - x, tip.Shift().Y});

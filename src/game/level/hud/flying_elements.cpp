@@ -46,15 +46,14 @@ FlyingElementInfo FlyingItem(const ItemData& item) {
 }
 
 GameEntity SpawnFlyingItem(std::string_view itemId, FlyingElementInfo info, std::string customId) {
-    const GameEntity flight =
-        The<GameContext>().Create(ItemId{std::string(itemId)}, FlyingElementInfoRecord{std::move(info)});
+    const GameEntity flight = Game().Create(ItemId{std::string(itemId)}, FlyingElementInfoRecord{std::move(info)});
     if (!customId.empty()) flight.Add(FlyingElementId{std::move(customId)});
     return flight;
 }
 
 int FindsInTheAir() {
     int count = 0;
-    for (const GameEntity find : The<GameContext>().Group(InTheAir)) {
+    for (const GameEntity find : Game().Group(InTheAir)) {
         count += FindItemDataById(find.Get<ItemId>().Value) != nullptr;
     }
     return count;
@@ -62,12 +61,12 @@ int FindsInTheAir() {
 
 int FindsInTheAir(std::string_view itemId) {
     int count = 0;
-    for (const GameEntity find : The<GameContext>().Group(InTheAir)) count += find.Get<ItemId>().Value == itemId;
+    for (const GameEntity find : Game().Group(InTheAir)) count += find.Get<ItemId>().Value == itemId;
     return count;
 }
 
 void EndItemFlights() {
-    for (const GameEntity flight : The<GameContext>().Group(All<FlyingElementInfoRecord, ItemId>().None<Destroyed>()))
+    for (const GameEntity flight : Game().Group(All<FlyingElementInfoRecord, ItemId>().None<Destroyed>()))
         flight.Set<Destroyed>(true);
 }
 
@@ -86,19 +85,22 @@ struct FlyingElementsSpawnerView::Flight {
     GameEntity Entity;
     FlyingElementInfo Info;
     FlyingElementView* Element = nullptr;  // while the icon is seen
-    Vec2 From, At, Bulge;
+    Vec2 From, Position, Bulge;
     std::optional<Trail> Ribbon;
     std::optional<Particles> Stars;
     bool IsOver = false;  // landed, though the trail may still be visible
-    Subscriptions Heard;
+    Subscriptions Listeners;
     Scope Life;
 };
 
-FlyingElementsSpawnerView::FlyingElementsSpawnerView() = default;
+FlyingElementsSpawnerView::FlyingElementsSpawnerView()
+    : pool({.Make = [this] { return &OwnCanvas().Make<FlyingElementView>("FlyingElement", Root()); },
+            .OnTake = [](FlyingElementView* element) { element->SetOn(true); },
+            .OnReturn = [](FlyingElementView* element) { element->SetOn(false); }}) {}
 FlyingElementsSpawnerView::~FlyingElementsSpawnerView() = default;
 
 void FlyingElementsSpawnerView::OnLinked() {
-    Heard.On<Added<FlyingElementInfoRecord>>(LinkedEntity(), [this](GameEntity flight) { Prepare(flight); });
+    Listeners.On<Added<FlyingElementInfoRecord>>(LinkedEntity(), [this](GameEntity flight) { Prepare(flight); });
 }
 
 void FlyingElementsSpawnerView::Prepare(GameEntity entity) {
@@ -106,27 +108,27 @@ void FlyingElementsSpawnerView::Prepare(GameEntity entity) {
     Wake();
     Flight& flight = *flights.emplace_back(std::make_unique<Flight>(entity, WhileLinked));
     const auto end = [this, &flight] { Finish(flight); };
-    flight.Heard.On<SelfAdded<Destroyed>>(entity, end);
-    flight.Heard.On<Gone>(entity, end);
+    flight.Listeners.On<SelfAdded<Destroyed>>(entity, end);
+    flight.Listeners.On<Gone>(entity, end);
     // Always deferred, so that listeners receive the start event.
     The<Tweens>().After(flight.Life, flight.Info.Delay, [this, &flight] { Begin(flight); }).On(Time::Real);
 }
 
 void FlyingElementsSpawnerView::Begin(Flight& flight) {
     FlyingElementInfo& info = flight.Info;
-    if (const Widget named = The<Interface>().WithId(info.TargetElementId)) info.Target = named;
+    if (const Widget named = The<Interface>().FindById(info.TargetElementId)) info.Target = named;
     if (!info.Target && !info.TargetElementId.empty()) {
         // There is nowhere to fly to. The flight ends unseen, so that its listeners do not wait for it.
         flight.Entity.Set<FlyingAnimationStarted>(true);
         return Land(flight);
     }
-    flight.From = info.Start          ? On().BoundsOf(info.Start).Centre()
-                  : info.StartInWorld ? On().FromScreen(MapCamera().ToScreen(*info.StartInWorld))
+    flight.From = info.Start          ? OwnCanvas().BoundsOf(info.Start).Centre()
+                  : info.StartInWorld ? OwnCanvas().FromScreen(MapCamera().ToScreen(*info.StartInWorld))
                                       : info.StartPosition;
     const Vec2 anyWay{The<RandomServices>().Looks.Float(-0.5f, 0.5f), 0.8f};
     flight.Bulge = info.CustomBezierMultiplier.value_or(anyWay) * Distance(flight.From, TargetOf(flight));
 
-    flight.Element = &TakeElement();
+    flight.Element = pool.Take();
     flight.Element->Picture = info.Picture;
     SetPictureLook(flight.Element->Icon, info.Material);
     flight.Element->Icon.SetOutline(info.ShowTrail ? RimWidth : 0, {1, 1, 1, 1});
@@ -177,15 +179,15 @@ void FlyingElementsSpawnerView::Flight::Swell() {
 
 // If the target widget is gone, its last position is used.
 Vec2 FlyingElementsSpawnerView::TargetOf(Flight& flight) const {
-    if (flight.Info.Target) flight.Info.TargetPosition = On().BoundsOf(flight.Info.Target).Centre();
+    if (flight.Info.Target) flight.Info.TargetPosition = OwnCanvas().BoundsOf(flight.Info.Target).Centre();
     return flight.Info.TargetPosition;
 }
 
 void FlyingElementsSpawnerView::Place(Flight& flight, float way) {
     const Vec2 to = TargetOf(flight), over = Lerp(flight.From, to, 0.5f) + flight.Bulge;
-    flight.At = Lerp(Lerp(flight.From, over, way), Lerp(over, to, way), way);
+    flight.Position = Lerp(Lerp(flight.From, over, way), Lerp(over, to, way), way);
     const Widget icon = flight.Element->Root();
-    icon.PlaceAt(flight.At);
+    icon.PlaceAt(flight.Position);
     icon.SetAlpha(IsSeen(flight) ? 1 : 0);
 }
 
@@ -196,7 +198,7 @@ bool FlyingElementsSpawnerView::IsSeen(const Flight& flight) {
 
 void FlyingElementsSpawnerView::Land(Flight& flight) {
     const GameEntity entity = flight.Entity;
-    flight.Heard.End();
+    flight.Listeners.End();
     entity.Set<FindInTheAir>(false);
     entity.Set<FlyingAnimationComplete>(true);
     Later(WhileLinked, StaysAfterLanding, [entity] {
@@ -211,16 +213,7 @@ void FlyingElementsSpawnerView::Finish(Flight& flight) {
     if (flight.Ribbon) flight.Ribbon->Emits = false;
     if (flight.Stars) flight.Stars->Stop();
     if (!flight.Element) return;
-    flight.Element->SetOn(false);
-    idle.push_back(std::exchange(flight.Element, nullptr));
-}
-
-FlyingElementView& FlyingElementsSpawnerView::TakeElement() {
-    if (idle.empty()) return On().Make<FlyingElementView>("FlyingElement", Root());
-    FlyingElementView& element = *idle.back();
-    idle.pop_back();
-    element.SetOn(true);
-    return element;
+    pool.Return(std::exchange(flight.Element, nullptr));
 }
 
 void FlyingElementsSpawnerView::OnFrame() {
@@ -228,7 +221,7 @@ void FlyingElementsSpawnerView::OnFrame() {
     const float seconds = std::min(The<Clock>().UnscaledDelta(), static_cast<float>(Clock::LargestDelta));
     quads.clear();
     for (const auto& flight : flights) {
-        const Vec2 at = flight->At / UnitsPerWorldUnit;
+        const Vec2 at = flight->Position / UnitsPerWorldUnit;
         if (flight->Ribbon) flight->Ribbon->Step(seconds, at);
         if (flight->Stars) flight->Stars->Step(seconds, Affine::Placed(at));
         if (!IsSeen(*flight)) continue;

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/containers/resetable_object_pool.h"
 #include "ecs/reactive.h"
 #include "game/economy/flights/flying_elements_service.h"
 #include "ui/views/ui_view.h"
@@ -50,9 +51,8 @@ private:
     void Finish(Flight& flight);
     Vec2 TargetOf(Flight& flight) const;
     static bool IsSeen(const Flight& flight);
-    FlyingElementView& TakeElement();
 
     std::vector<std::unique_ptr<Flight>> flights;
-    std::vector<FlyingElementView*> idle;
+    ResetableObjectPool<FlyingElementView*> pool;
     std::vector<Quad> quads;
 };

@@ -15,7 +15,7 @@ void SetupHud(GameEntity hud) {
 }
 
 void SwitchGameUi(const MapData& map) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const GameEntity usual = game.Holder<DefaultGameUi>(), before = game.Holder<MainGameUi>();
     const GameModeData& mode = ModeOf(map);
     const GameEntity next = mode.UseCustomGameUi ? CreateView(mode.CustomGameUiRef.Key) : usual;

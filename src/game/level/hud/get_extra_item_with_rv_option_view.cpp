@@ -27,13 +27,13 @@ void GetExtraItemWithRVOptionView::Describe(Names& names) {
 }
 
 void GetExtraItemWithRVOptionView::OnLinked() {
-    Heard.On<Added<PremiumItemReceived>>(LinkedEntity(),
-                                         [this](const PremiumItemReceived& received) { OfferPremiumItem(received); });
-    Heard.On<Added<MapPurchased>>(LinkedEntity(), [this] {
+    Listeners.On<Added<PremiumItemReceived>>(
+        LinkedEntity(), [this](const PremiumItemReceived& received) { OfferPremiumItem(received); });
+    Listeners.On<Added<MapPurchased>>(LinkedEntity(), [this] {
         if (IsOffered && IsPremiumItemType(offer.Item->Type)) Withdraw();
     });
     // The next map may be one with a clock.
-    Heard.On<Removed<MapPopulated>>(LinkedEntity(), [this] { Withdraw(); });
+    Listeners.On<Removed<MapPopulated>>(LinkedEntity(), [this] { Withdraw(); });
 }
 
 void GetExtraItemWithRVOptionView::OfferPremiumItem(const PremiumItemReceived& received) {
@@ -52,7 +52,7 @@ void GetExtraItemWithRVOptionView::OfferPremiumItem(const PremiumItemReceived& r
            .GrantLocation = "premium_extra_item",
            .TargetId = "Ui_PremiumItem_Target",
            .OnGranted = [item] {
-               The<GameContext>().Create(PremiumItemReceived{item, PremiumItemReceivedReason::RewardedVideo});
+               Game().Create(PremiumItemReceived{item, PremiumItemReceivedReason::RewardedVideo});
                // The inventory's event comes only after the next save, and the unlock belongs into that save.
                PremiumMapService::UnlockMapsWithCollectedItems();
            }});

@@ -26,9 +26,9 @@ namespace {
 class Hud : public testing::Test {
 protected:
     Hud() {
-        EXPECT_TRUE(game.RunUntil([] { return The<Interface>().ToTap("Play"); }));
+        EXPECT_TRUE(game.RunUntil([] { return The<Interface>().FindToTap("Play"); }));
         Tap("Play");
-        EXPECT_TRUE(game.RunUntil([] { return IsOpen() && The<GameContext>().Has<MapPopulated>(); }));
+        EXPECT_TRUE(game.RunUntil([] { return IsOpen() && Game().Has<MapPopulated>(); }));
         Wait(2);  // for the icons that fly in
     }
 
@@ -36,9 +36,9 @@ protected:
         for (double t = 0; t < seconds; t += Engine::FrameSeconds) game.Runs.Frame();
     }
     void Tap(std::string_view widget) {
-        const Widget found = The<Interface>().ToTap(widget);
+        const Widget found = The<Interface>().FindToTap(widget);
         ASSERT_TRUE(found) << widget;
-        const Vec2 at = found.Owner()->On().ToScreen(found.Centre());
+        const Vec2 at = found.Owner()->OwnCanvas().ToScreen(found.Centre());
         The<Input>().Press(0, at);
         game.Runs.Frame();
         The<Input>().Release(0, at);
@@ -52,10 +52,10 @@ protected:
         game.Runs.Frame();
     }
 
-    static bool IsOpen() { return bool(The<Interface>().ToTap("Trovara GameUi/GoHome")); }
+    static bool IsOpen() { return bool(The<Interface>().FindToTap("Trovara GameUi/GoHome")); }
     static std::vector<CollectableGroupProgressView*> Cards() {
         std::vector<CollectableGroupProgressView*> cards;
-        for (const GameEntity entity : The<GameContext>().Group(All<ItemId, ViewRecord>().None<Destroyed>())) {
+        for (const GameEntity entity : Game().Group(All<ItemId, ViewRecord>().None<Destroyed>())) {
             if (auto* card = ViewOf<CollectableGroupProgressView>(entity)) cards.push_back(card);
         }
         std::ranges::sort(cards, {}, [](const auto* card) { return card->Root().Index(); });
@@ -73,7 +73,7 @@ protected:
         }
         return "no card";
     }
-    static std::string Bar() { return The<Interface>().WithId("NextAreaProgress").Text(); }
+    static std::string Bar() { return The<Interface>().FindById("NextAreaProgress").Text(); }
 
     const TemporaryFolder folder;
     TestGame game{folder.Path};
@@ -139,7 +139,7 @@ TEST_F(Hud, QuickFindsAllLand) {
 // A tap tells beside the thing how much of its kind that makes, until the next touch; what a booster finds does not.
 TEST_F(Hud, AFindSaysHowMuchOfItsKindItMakes) {
     const auto isPopup = [](GameEntity view) { return view.Get<Asset>().Value == "Trovara ProgressPopup"; };
-    const std::vector<GameEntity> views = The<GameContext>().Group(All<Asset, ViewRecord>()).Entities();
+    const std::vector<GameEntity> views = Game().Group(All<Asset, ViewRecord>()).Entities();
     const Widget bubble = ViewOf<UiView>(*std::ranges::find_if(views, isPopup))->Root().Find("Bubble");
     const auto read = [&] { return bubble.Alpha() < 1 ? std::string() : bubble.Child(0).Child(1).Text(); };
     Find("old-key");
@@ -157,7 +157,7 @@ TEST_F(Hud, AFindSaysHowMuchOfItsKindItMakes) {
 }
 
 TEST_F(Hud, MoreOfAFindIsOfferedForAWhile) {
-    const TrovaraGameUiView& hud = *ViewOf<TrovaraGameUiView>(The<GameContext>().Holder<MainGameUi>());
+    const TrovaraGameUiView& hud = *ViewOf<TrovaraGameUiView>(Game().Holder<MainGameUi>());
     GetExtraItemWithRVOptionView& offer = *hud.Part<GetExtraItemWithRVOptionView>();
     const BoosterData& compass = *FindBooster(ConsumableType::Compass);
     const auto show = [&] {
@@ -195,7 +195,7 @@ TEST_F(Hud, MakesRoomForPopups) {
     // A map that is left takes its finds along.
     Find("old-key");
     Tap("GoHome");
-    ASSERT_TRUE(game.RunUntil([] { return !The<GameContext>().Has<MapDataRecord>(); }));
+    ASSERT_TRUE(game.RunUntil([] { return !Game().Has<MapDataRecord>(); }));
     game.Runs.Frame();
     EXPECT_EQ(FindsInTheAir(), 0);
     EXPECT_TRUE(Cards().empty());
@@ -203,14 +203,14 @@ TEST_F(Hud, MakesRoomForPopups) {
 }
 
 TEST_F(Hud, ThePanelMakesRoomForTheMap) {
-    GameContext& state = The<GameContext>();
+    GameContext& state = Game();
     const auto isOpen = [&] {
         return std::pair(state.Has<BottomPanelActive>(), state.Get<BottomPanelOpenFactor>().Value);
     };
     const float height = state.Get<BottomPanelHeight>().Value;
     EXPECT_GT(height, 250);
     Tap("HideButton");
-    EXPECT_FALSE(The<Interface>().ToTap("HideButton"));  // one slide, however often it is tapped
+    EXPECT_FALSE(The<Interface>().FindToTap("HideButton"));  // one slide, however often it is tapped
     Wait(0.5);
     EXPECT_EQ(isOpen(), std::pair(false, 0.0f));
     Tap("BottomPanelShowButton");
@@ -233,7 +233,7 @@ TEST_F(Hud, TheOfferToPlayWithoutAdsGoesWhenItIsTaken) {
     for (const bool isTaken : {true, false, true}) {
         SetAdsDisabled(isTaken);
         Wait(0.1);
-        EXPECT_EQ(bool(The<Interface>().ToTap("Trovara GameUi/BuyNoAds")), !isTaken);
+        EXPECT_EQ(bool(The<Interface>().FindToTap("Trovara GameUi/BuyNoAds")), !isTaken);
     }
 }
 

@@ -39,7 +39,7 @@ template <class F>
 void ForEachSharing(const std::string& group, F add) {
     const ItemData* item = FindItemDataById(group);
     if (!item || !item->IsSpecialItem) return add(group);
-    for (const auto& [id, other] : The<GameContext>().Get<MapItemsData>().Value) {
+    for (const auto& [id, other] : Game().Get<MapItemsData>().Value) {
         if (other->IsSpecialItem) add(id);
     }
 }
@@ -108,23 +108,25 @@ void CollectableGroupProgressView::OnLinked() {
     const auto changed = [this](GameEntity entity) {
         if (!entity || IsMine(entity)) Wake();
     };
-    Heard.On<Added<Collected>>(card, [this](GameEntity entity) { OnAnyCollected(entity); });
-    Heard.On<Removed<Collected>>(card, changed);
-    Heard.On<Removed<FindInTheAir>>(card, [this, changed](GameEntity find) {
+    Listeners.On<Added<Collected>>(card, [this](GameEntity entity) { OnAnyCollected(entity); });
+    Listeners.On<Removed<Collected>>(card, changed);
+    Listeners.On<Removed<FindInTheAir>>(card, [this, changed](GameEntity find) {
         changed(find);
         if (!IsMine(find)) return;
         hasLanded = Root().IsSeen();
         Glow();
     });
-    Heard.On<Added<FlyingAnimationComplete>>(card, [this](GameEntity flight) { OnAnyFlyingAnimationComplete(flight); });
-    Heard.On<Added<UiBumpItemGroupRequest>>(card, [this](const UiBumpItemGroupRequest& request) {
+    Listeners.On<Added<FlyingAnimationComplete>>(card,
+                                                 [this](GameEntity flight) { OnAnyFlyingAnimationComplete(flight); });
+    Listeners.On<Added<UiBumpItemGroupRequest>>(card, [this](const UiBumpItemGroupRequest& request) {
         if (CheckId(request.GroupId)) PlayBumpAnim();
     });
-    Heard.On<Added<RequestRvOfferForCollectedItem>>(card, [this](GameEntity asking) { OnRvOfferRequested(asking); });
-    Heard.On<SelfRemoved<HideIcon>>(card, [this] { RevealIcon(); });
+    Listeners.On<Added<RequestRvOfferForCollectedItem>>(card,
+                                                        [this](GameEntity asking) { OnRvOfferRequested(asking); });
+    Listeners.On<SelfRemoved<HideIcon>>(card, [this] { RevealIcon(); });
     // Half a pair was tapped: here the other half is looked for.
-    Heard.On<Added<PairModeSelectedGroup>>(card, [this] { ShowState(); });
-    Heard.On<Removed<PairModeSelectedGroup>>(card, [this] { ShowState(); });
+    Listeners.On<Added<PairModeSelectedGroup>>(card, [this] { ShowState(); });
+    Listeners.On<Removed<PairModeSelectedGroup>>(card, [this] { ShowState(); });
     Appear();
 }
 
@@ -154,7 +156,7 @@ void CollectableGroupProgressView::OnAnyFlyingAnimationComplete(GameEntity fligh
 
 // A find that keeps the request tells the list to follow the card to its new place.
 void CollectableGroupProgressView::OnRvOfferRequested(GameEntity asking) {
-    if (!IsMine(asking) || asking.Has<Initializing>() || !The<GameContext>().Has<MapPopulated>()) return;
+    if (!IsMine(asking) || asking.Has<Initializing>() || !Game().Has<MapPopulated>()) return;
     const bool isSingle = LinkedEntity().Has<SingleItemCard>();
     if (isSingle && Root().Index() != 0) return;
     CreateRvOfferView();
@@ -200,7 +202,7 @@ void CollectableGroupProgressView::OnFrame() {
 
 std::string_view CollectableGroupProgressView::LandingSound(bool completesNow) const {
     // The last card of a map leaves the fanfare to the celebration.
-    if (!completesNow || The<GameContext>().Has<MapComplete>()) return "item-lands";
+    if (!completesNow || Game().Has<MapComplete>()) return "item-lands";
     return *Total > 2 ? "group-complete" : "card-complete";
 }
 
@@ -225,7 +227,7 @@ void CollectableGroupProgressView::SetProgressComplete(bool value) {
 }
 
 void CollectableGroupProgressView::ShowState() {
-    const PairModeSelectedGroup* pair = The<GameContext>().Find<PairModeSelectedGroup>();
+    const PairModeSelectedGroup* pair = Game().Find<PairModeSelectedGroup>();
     Look = isComplete ? "done" : pair && pair->Value == ItemGroupID() ? "gold" : "plain";
     Complete = isComplete;
 }
@@ -252,7 +254,7 @@ void CollectableGroupProgressView::PlayMoveToFocusPositionAnim() {
 
 void CollectableGroupProgressView::MoveToTargetIndex(int targetIndex, double delay) {
     const auto start = [this, targetIndex] {
-        const int first = The<GameContext>().Has<LeadingItemCard>() ? 1 : 0;
+        const int first = Game().Has<LeadingItemCard>() ? 1 : 0;
         if (Root().Index() < first) return;
         MoveInRow(WhileLinked, Root(), std::clamp(targetIndex, first, Root().Parent().ChildCount() - 1));
     };
@@ -282,12 +284,13 @@ void CollectableGroupRvOptionView::OnLinked() {
     The<Tweens>().To<WidgetAlpha>({moving, Root()}, 1, OfferSlideSeconds);
     The<Tweens>().To<WidgetShift>({moving, Root()}, {}, OfferSlideSeconds).OnDone([this] { IsBouncing = true; });
 
-    Heard.On<Added<Collected>>(offer, [this](GameEntity found) { OnAnyCollected(found); });
-    Heard.On<SelfRemoved<RvOfferButtonCountdown>>(offer, [this] { Hide(0); });
-    Heard.On<SelfRemoved<RvOfferForCollectedItem>>(offer, [this] { Hide(0.8); });
-    Heard.On<Removed<MapDataRecord>>(offer, [this] { Remove(); });
+    Listeners.On<Added<Collected>>(offer, [this](GameEntity found) { OnAnyCollected(found); });
+    Listeners.On<SelfRemoved<RvOfferButtonCountdown>>(offer, [this] { Hide(0); });
+    Listeners.On<SelfRemoved<RvOfferForCollectedItem>>(offer, [this] { Hide(0.8); });
+    Listeners.On<Removed<MapDataRecord>>(offer, [this] { Remove(); });
     // The list has been rebuilt, and the card's view goes back to its pool.
-    if (const Parent* card = offer.Find<Parent>()) Heard.On<SelfAdded<Destroyed>>(card->Value, [this] { Remove(); });
+    if (const Parent* card = offer.Find<Parent>())
+        Listeners.On<SelfAdded<Destroyed>>(card->Value, [this] { Remove(); });
 }
 
 void CollectableGroupRvOptionView::OnAnyCollected(GameEntity found) {

@@ -49,20 +49,20 @@ float SecondsOnMap() {
 
 void ItemsListView::OnLinked() {
     const GameEntity bar = LinkedEntity();
-    Heard.On<Added<CollectableFocused>>(
+    Listeners.On<Added<CollectableFocused>>(
         bar, [this](const CollectableFocused& focus) { FocusAfterIntro(intro, focus.Group).Forget(); });
-    Heard.On<Added<Collected>>(bar, [this](GameEntity found) { Follow(found); });
-    Heard.On<Removed<AreaLocked>>(bar, [this] { hasNewArea = ShowsOpenAreasOnly(); });
-    Heard.On<Added<AreaDiscovered>>(bar, [this] {
+    Listeners.On<Added<Collected>>(bar, [this](GameEntity found) { Follow(found); });
+    Listeners.On<Removed<AreaLocked>>(bar, [this] { hasNewArea = ShowsOpenAreasOnly(); });
+    Listeners.On<Added<AreaDiscovered>>(bar, [this] {
         if (std::exchange(hasNewArea, false)) Rebuild(ShownItems());
     });
-    Heard.On<Removed<MapDataRecord>>(bar, [this] { Clear(); });
+    Listeners.On<Removed<MapDataRecord>>(bar, [this] { Clear(); });
     const auto updateLeadingCard = [this] {
         // The list may not be built yet, or its bar may have been closed in this frame.
         if (!entities.empty() && !LinkedEntity().Has<Destroyed>()) UpdateLeadingCard();
     };
-    Heard.On<Added<LeadingItemCard>>(bar, updateLeadingCard);
-    Heard.On<Removed<LeadingItemCard>>(bar, updateLeadingCard);
+    Listeners.On<Added<LeadingItemCard>>(bar, updateLeadingCard);
+    Listeners.On<Removed<LeadingItemCard>>(bar, updateLeadingCard);
 }
 
 std::set<std::string> ItemsListView::ShownItems() const {
@@ -101,11 +101,11 @@ void ItemsListView::DestroyCards() {
 
 void ItemsListView::CreateCards(const std::set<std::string>& known) {
     UpdateLeadingCard();
-    if (leading) leading.Set<HideIcon>(The<GameContext>().Get<LeadingItemCard>().JoinsIntro());
+    if (leading) leading.Set<HideIcon>(Game().Get<LeadingItemCard>().JoinsIntro());
     const GameModeData* mode = GetCurrentMode();
     if (!mode) return;
     ShowsSingleItems(*mode) ? CreateItemCards(known) : CreateGroupCards(known);
-    The<GameContext>().Replace(TotalActiveCollectableGroupProgressViewCount{static_cast<int>(entities.size())});
+    Game().Replace(TotalActiveCollectableGroupProgressViewCount{static_cast<int>(entities.size())});
 }
 
 GameEntity ItemsListView::CreateCard(const std::string& itemId) {
@@ -139,7 +139,7 @@ void ItemsListView::CreateItemCards(const std::set<std::string>& known) {
 }
 
 void ItemsListView::UpdateLeadingCard() {
-    const auto* wanted = The<GameContext>().Find<LeadingItemCard>();
+    const auto* wanted = Game().Find<LeadingItemCard>();
     if (wanted && !leading) {
         leading = CreateView(wanted->Template, Parent{LinkedEntity(), "Cards"}, ItemId{});
         entities.insert(entities.begin(), leading);
@@ -162,7 +162,7 @@ void ItemsListView::FlyIconsIn() {
             const ItemData* item = card ? card->Item() : nullptr;
             if (!item) return entity.Set<HideIcon>(false);
             FlyingElementInfo info = FlyingItem(*item);
-            info.StartPosition = {On().Size().X * 1.1f, card->GroupImage().Centre().Y};
+            info.StartPosition = {OwnCanvas().Size().X * 1.1f, card->GroupImage().Centre().Y};
             info.Target = card->GroupImage();
             const GameModeData* mode = GetCurrentMode();
             if (mode && !card->HasAtLeastOneCollected()) info.Material = mode->UiItemsMaterial;
@@ -217,7 +217,7 @@ void ItemsListView::SendToCard(GameEntity found, const CollectableGroupProgressV
     info.StartInWorld = found.Get<Position3>().Value.XY();
     if (IsSpecial(mode->Type)) {
         info.TargetElementId = "NextAreaProgress";
-    } else if (The<GameContext>().Has<BottomPanelActive>()) {
+    } else if (Game().Has<BottomPanelActive>()) {
         info.Target = card.GroupImage();
     } else {
         info.TargetElementId = "BottomPanelShowButton";

@@ -13,7 +13,7 @@
 #include "services/no_ads/no_ads.h"
 
 static bool IsOnJourneyTab() {
-    const auto* tab = The<GameContext>().Find<CurrentActiveMainMenuUiTab>();
+    const auto* tab = Game().Find<CurrentActiveMainMenuUiTab>();
     return tab && tab->Value == UiTab::Journey;
 }
 
@@ -28,9 +28,9 @@ void NoAdsButton::Describe(Names& names) {
 
 void NoAdsButton::OnLinked() {
     The<AdService>().AdsDisabledChanged.Connect(WhileLinked, [this](bool) { RefreshVisibility(); });
-    Heard.On<Added<ProductRewardReceived>>(LinkedEntity(), [this] { RefreshVisibility(); });
-    Heard.On<Added<UiSlotsChanged>>(LinkedEntity(), [this] { RefreshVisibility(); });
-    Heard.On<Added<MapDataRecord>>(LinkedEntity(), [this] { RefreshVisibility(); });
+    Listeners.On<Added<ProductRewardReceived>>(LinkedEntity(), [this] { RefreshVisibility(); });
+    Listeners.On<Added<UiSlotsChanged>>(LinkedEntity(), [this] { RefreshVisibility(); });
+    Listeners.On<Added<MapDataRecord>>(LinkedEntity(), [this] { RefreshVisibility(); });
 }
 
 void NoAdsButton::Setup(NoAdsButtonPlace where) {

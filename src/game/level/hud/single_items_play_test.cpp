@@ -72,7 +72,7 @@ TEST_F(SingleItemsTest, AMapWithOnlyExclusiveDesignsCanBeCompleted) {
     ASSERT_EQ(Cards().size(), 4);
     for (const GameEntity item : GetUncollectedCollectables()) TapOn(item);
     EXPECT_TRUE(std::ranges::all_of(Cards(), &CollectableGroupProgressView::IsComplete));
-    EXPECT_TRUE(The<GameContext>().Has<MapComplete>());
+    EXPECT_TRUE(Game().Has<MapComplete>());
 }
 
 }  // namespace

@@ -11,15 +11,15 @@
 
 void TapToStarTimerPanelView::OnLinked() {
     // This event also fires when the timer is first set.
-    Heard.On<Added<LevelTimer>>(LinkedEntity(), [this] {
+    Listeners.On<Added<LevelTimer>>(LinkedEntity(), [this] {
         const MapData* map = CurrentMap();
-        IsWaiting = map && HasPauseTimerOnLevelStart(ModeOf(*map)) && The<GameContext>().Has<LevelTimerPaused>();
+        IsWaiting = map && HasPauseTimerOnLevelStart(ModeOf(*map)) && Game().Has<LevelTimerPaused>();
     });
-    Heard.On<Added<MapDataRecord>>(LinkedEntity(), [this] { IsWaiting = false; });
-    Heard.On<Removed<MapDataRecord>>(LinkedEntity(), [this] { IsWaiting = false; });
+    Listeners.On<Added<MapDataRecord>>(LinkedEntity(), [this] { IsWaiting = false; });
+    Listeners.On<Removed<MapDataRecord>>(LinkedEntity(), [this] { IsWaiting = false; });
     const auto centreOnMap = [this] { call.SetShift({SidePanelRoom() / 2, 0}); };
-    Heard.On<Added<SidePanelWidth>>(LinkedEntity(), centreOnMap);
-    Heard.On<Added<BottomPanelOpenFactor>>(LinkedEntity(), centreOnMap);
+    Listeners.On<Added<SidePanelWidth>>(LinkedEntity(), centreOnMap);
+    Listeners.On<Added<BottomPanelOpenFactor>>(LinkedEntity(), centreOnMap);
 }
 
 void TapToStarTimerPanelView::Start() {

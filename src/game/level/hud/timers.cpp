@@ -30,13 +30,13 @@ Task<> CountdownTimerView::Count(Scope&, int seconds, float secondsForEach) {
 }
 
 void LevelTimerView::OnLinked() {
-    Heard.On<Added<LevelTimer>>(LinkedEntity(), [this] { Update(false); });
-    Heard.On<Added<MapDataRecord>>(LinkedEntity(), [this] { Update(true); });
+    Listeners.On<Added<LevelTimer>>(LinkedEntity(), [this] { Update(false); });
+    Listeners.On<Added<MapDataRecord>>(LinkedEntity(), [this] { Update(true); });
     Update(true);
 }
 
 void LevelTimerView::Update(bool isInitial) {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     const LevelTimer* timer = game.Find<LevelTimer>();
     if (timer && CurrentMap() && !game.Has<MapComplete>()) UpdateCountdown(timer->Value, isInitial);
 }

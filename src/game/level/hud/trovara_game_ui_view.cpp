@@ -36,7 +36,7 @@ constexpr std::string_view StorePopup = "StorePopup";
 
 // A completed map goes on by itself: to its reward, or to the next level of an event.
 bool IsAboutToGoOn() {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     if (game.Has<PlayableTimeLimitedEvent>()) return game.Has<MapComplete>();
     return !game.Group(All<TaskCompletionSource>()).IsEmpty();
 }
@@ -47,18 +47,18 @@ bool StaysUnderPopups() {
         return modal.Get<ModalCategoryRecord>().Value == ModalCategory::Screen;
     };
     return The<Interface>().IsLandscape() &&
-           std::ranges::none_of(The<GameContext>().Group(All<ModalCategoryRecord>().None<Destroyed>()), isScreen);
+           std::ranges::none_of(Game().Group(All<ModalCategoryRecord>().None<Destroyed>()), isScreen);
 }
 
 }  // namespace
 
 TrovaraGameUiView* MainHud() {
-    const GameEntity hud = The<GameContext>().Holder<MainGameUi>();
+    const GameEntity hud = Game().Holder<MainGameUi>();
     return hud ? ViewOf<TrovaraGameUiView>(hud) : nullptr;
 }
 
 void PlaceOverHud(Widget view) {
-    const auto* hud = ViewOf<UiView>(The<GameContext>().Holder<MainGameUi>());
+    const auto* hud = ViewOf<UiView>(Game().Holder<MainGameUi>());
     if (!hud) return;
     const int index = hud->Root().Index();
     view.MoveTo(view.Index() < index ? index : index + 1);
@@ -73,36 +73,36 @@ void TrovaraGameUiView::Describe(Names& names) {
 }
 
 bool TrovaraGameUiView::IsVisible() const {
-    return (GameUiView::IsVisible() || StaysUnderPopups()) &&
-           The<GameContext>().Get<DefaultGameUiBlockers>().Value.empty() && LinkedEntity().Has<MainGameUi>();
+    return (GameUiView::IsVisible() || StaysUnderPopups()) && Game().Get<DefaultGameUiBlockers>().Value.empty() &&
+           LinkedEntity().Has<MainGameUi>();
 }
 
 void TrovaraGameUiView::OnLinked() {
     const GameEntity self = LinkedEntity();
-    Heard.On<Added<DefaultGameUiBlockers>>(self, [this] { UpdateVisible(); });
-    Heard.On<Added<ModalStack>>(The<AppContext>(), [this] { UpdateVisible(); });
+    Listeners.On<Added<DefaultGameUiBlockers>>(self, [this] { UpdateVisible(); });
+    Listeners.On<Added<ModalStack>>(The<AppContext>(), [this] { UpdateVisible(); });
     The<Interface>().Turned.Connect(WhileLinked, [this] { UpdateVisible(); });
-    Heard.On<Removed<MapDataRecord>>(self, [this] {
+    Listeners.On<Removed<MapDataRecord>>(self, [this] {
         if (IsPlayingMap()) return;  // the next map has been set up already
         waitingForMenu.End();
         CloseScores();
     });
-    Heard.On<Added<MapRespawnRequest>>(self, [this] { PlayAnimation("Fade"); });
-    Heard.On<Added<MapPopulated>>(self, [this] { ShowItems(); });
-    Heard.On<Added<Collected>>(self, [this] {
+    Listeners.On<Added<MapRespawnRequest>>(self, [this] { PlayAnimation("Fade"); });
+    Listeners.On<Added<MapPopulated>>(self, [this] { ShowItems(); });
+    Listeners.On<Added<Collected>>(self, [this] {
         UpdateProgress();
         ShowButtons();
     });
-    Heard.On<Added<UiSlotsChanged>>(self, [this] { ShowButtons(); });
-    Heard.On<Added<AreaDiscovered>>(self, [this] { UpdateProgress(); });
+    Listeners.On<Added<UiSlotsChanged>>(self, [this] { ShowButtons(); });
+    Listeners.On<Added<AreaDiscovered>>(self, [this] { UpdateProgress(); });
     const auto showCompletion = [this] {
         UpdateProgress();
         RefreshLayoutDelayed(Config<HudConfig>().PopupAreaCompleteOpenDelay + 0.1);
     };
-    Heard.On<Added<AreaComplete>>(self, [showCompletion](GameEntity area) {
+    Listeners.On<Added<AreaComplete>>(self, [showCompletion](GameEntity area) {
         if (area == CurrentArea()) showCompletion();
     });
-    Heard.On<Added<MapComplete>>(self, showCompletion);
+    Listeners.On<Added<MapComplete>>(self, showCompletion);
     The<AdService>().AdsDisabledChanged.Connect(WhileLinked, [this](bool) { ShowButtons(); });
     HasStore = The<Interface>().HasTemplate(StorePopup);
     backKey.emplace([this] {
@@ -187,7 +187,7 @@ void TrovaraGameUiView::ShowItems() {
 Task<> TrovaraGameUiView::SetupItemsList(Scope&) {
     while (The<ModalService>().HasScreen<MainMenuView>()) co_await NextFrame();
     BaseBottomBarView* const view = BottomBarView();
-    if (!view || !The<GameContext>().Has<MapPopulated>()) co_return;
+    if (!view || !Game().Has<MapPopulated>()) co_return;
     view->SetupItemsList();
     RefreshLayout();
 }
@@ -216,14 +216,14 @@ void HomeButton::Describe(Names& names) {
 }
 
 void HomeButton::OnLinked() {
-    GameContext& game = The<GameContext>();
-    Heard.On<Added<MainMenuNotificationEnabled>>(LinkedEntity(), [this] { TellOfNews(true); });
-    Heard.On<Removed<MainMenuNotificationEnabled>>(LinkedEntity(), [this] { TellOfNews(false); });
-    Heard.On<Added<MapDataRecord>>(LinkedEntity(),
-                                   [this](const MapDataRecord& map) { colors.Apply(ModeOf(*map.Value)); });
+    GameContext& game = Game();
+    Listeners.On<Added<MainMenuNotificationEnabled>>(LinkedEntity(), [this] { TellOfNews(true); });
+    Listeners.On<Removed<MainMenuNotificationEnabled>>(LinkedEntity(), [this] { TellOfNews(false); });
+    Listeners.On<Added<MapDataRecord>>(LinkedEntity(),
+                                       [this](const MapDataRecord& map) { colors.Apply(ModeOf(*map.Value)); });
     if (const MapData* map = CurrentMap()) colors.Apply(ModeOf(*map));
     TellOfNews(game.Has<MainMenuNotificationEnabled>());
-    Heard.On<Added<UiSlotsChanged>>(LinkedEntity(), [this] { ShowNews(); });
+    Listeners.On<Added<UiSlotsChanged>>(LinkedEntity(), [this] { ShowNews(); });
     ShowNews();
 }
 

@@ -18,10 +18,10 @@ std::string TemplateOf(const EnumValue& slot) { return std::string(slot.Name) + 
 
 void UiSlotView::OnLinked() {
     slot = static_cast<UiSlot>(std::ranges::find(ValuesOf<UiSlot>(), TemplateName(), TemplateOf)->Number);
-    const GameContext& game = The<GameContext>();
-    Heard.On<Added<UiSlotsChanged>>(game, [this] { Refresh(); });
-    Heard.On<Added<MapPopulated>>(game, [this] { Refresh(); });
-    Heard.On<Added<Collected>>(game, [this] { Refresh(); });
+    const GameContext& game = Game();
+    Listeners.On<Added<UiSlotsChanged>>(game, [this] { Refresh(); });
+    Listeners.On<Added<MapPopulated>>(game, [this] { Refresh(); });
+    Listeners.On<Added<Collected>>(game, [this] { Refresh(); });
     Refresh();
 }
 
@@ -36,13 +36,13 @@ void UiSlotView::Refresh() {
         if (!item.Root) return true;
         if (std::ranges::count(wanted, item.Entity) > 0) return false;
         item.Root.Hide();
-        On().End(*item.Root.Owner());
+        OwnCanvas().End(*item.Root.Owner());
         return true;
     });
     for (int index = 0; const GameEntity entity : wanted) {
         auto item = std::ranges::find(items, entity, &Item::Entity);
         if (item == items.end()) {
-            View& view = On().Make(entity.Get<UiSlotItem>().Template, Root());
+            View& view = OwnCanvas().Make(entity.Get<UiSlotItem>().Template, Root());
             item = items.insert(item, {entity, view.Root()});
             if (auto* linked = dynamic_cast<StageView*>(&view)) linked->Link(entity);
             OnItemShown(entity, item->Root);
@@ -55,8 +55,8 @@ void UiSlotView::Refresh() {
 
 void HudBannerSlotView::OnLinked() {
     UiSlotView::OnLinked();
-    Heard.On<Removed<MapDataRecord>>(The<GameContext>(), [] {
-        for (const GameEntity banner : The<GameContext>().Group(All<UiBannerDuration>())) RemoveFromSlot(banner);
+    Listeners.On<Removed<MapDataRecord>>(Game(), [] {
+        for (const GameEntity banner : Game().Group(All<UiBannerDuration>())) RemoveFromSlot(banner);
     });
 }
 
@@ -67,7 +67,7 @@ void HudBannerSlotView::OnItemShown(GameEntity banner, Widget root) {
 
 Task<> HudBannerSlotView::Present(Scope& scope, GameEntity banner, Widget root) {
     constexpr double SlideSeconds = 0.35;
-    const Vec2 away{On().Size().X, 0};
+    const Vec2 away{OwnCanvas().Size().X, 0};
     const float stays = banner.Get<UiBannerDuration>().Seconds;
     root.SetShift(away);
     co_await Until([this] { return Root().Parent().IsSeen(); });

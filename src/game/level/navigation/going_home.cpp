@@ -16,12 +16,12 @@ void GoBackHome() {
         const GameMode mode = ModeOf(*map).Type;
         target = {.Progression = ProgressionTypeOrDefault(mode), .Mode = mode, .Map = map};
     }
-    if (const auto* event = The<GameContext>().Find<PlayableTimeLimitedEvent>()) target.EventId = event->Value->Id;
+    if (const auto* event = Game().Find<PlayableTimeLimitedEvent>()) target.EventId = event->Value->Id;
     GoBackHome(GetTabFromPlayingMode(), std::move(target));
 }
 
 void GoBackHome(UiTab tab, HomeTarget target) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     game.Set<MainMenuNotificationEnabled>(false);
     game.Create(HomeRequest{tab}, std::move(target));
 }
@@ -33,10 +33,10 @@ UiTab GetTabFromPlayingMode() {
     if (const std::optional<UiTab> own = RulesOfMode(mode).HomeTab) return *own;
     if (IsTimeLimitedEvent(mode)) return UiTab::Events;
     if (!IsChallenge(mode)) {
-        const bool isOfEvent = !PlaceOnProgressions(mode).Mode && The<GameContext>().Has<PlayableTimeLimitedEvent>();
+        const bool isOfEvent = !PlaceOnProgressions(mode).Mode && Game().Has<PlayableTimeLimitedEvent>();
         return isOfEvent && mode != GameMode::Adventure ? UiTab::Events : UiTab::Home;
     }
     if (IsTabAvailable(UiTab::Activities)) return UiTab::Activities;
-    if (The<GameContext>().Has<DailyEventMonthDataRecord>()) return UiTab::Daily;
+    if (Game().Has<DailyEventMonthDataRecord>()) return UiTab::Daily;
     return IsTabAvailable(UiTab::Challenges) ? UiTab::Challenges : UiTab::Home;
 }

@@ -8,7 +8,7 @@
 
 static const Logger logger{"MainMenu"};
 
-bool IsTabAvailable(UiTab tab) { return bool(The<GameContext>().FindBy<MainMenuTab>(tab)); }
+bool IsTabAvailable(UiTab tab) { return bool(Game().FindBy<MainMenuTab>(tab)); }
 
 void MoveMainMenuActiveTabTo(UiTab tab) {
     if (IsPlayingMap()) {
@@ -16,7 +16,7 @@ void MoveMainMenuActiveTabTo(UiTab tab) {
             "MoveMainMenuToTab is intended to be used on main menu only, from map please use MapService.GoBackHome");
     }
     if (!IsTabAvailable(tab)) return logger.Info("there is no page '{}'", NameOf(tab));
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     game.Replace(ActiveMainUiTab{tab});
     game.Create(ForceMoveToActiveMainMenuUiTab{});
 }
@@ -26,16 +26,16 @@ void MoveMainMenuActiveTabToDailies() {
     MoveMainMenuActiveTabTo(IsTabAvailable(UiTab::Activities) ? UiTab::Activities : UiTab::Daily);
 }
 
-static std::vector<MainMenuNavigationStep>& Steps() { return The<GameContext>().Get<MainMenuNavigationSteps>().Value; }
+static std::vector<MainMenuNavigationStep>& Steps() { return Game().Get<MainMenuNavigationSteps>().Value; }
 
 void AddNavigationStep(std::string id, std::function<void()> goBack) {
     Steps().push_back({std::move(id), std::move(goBack)});
-    The<GameContext>().Touch<MainMenuNavigationSteps>();
+    Game().Touch<MainMenuNavigationSteps>();
 }
 
 void RemoveNavigationSteps(std::string_view id) {
     std::erase_if(Steps(), [id](const MainMenuNavigationStep& step) { return step.Id == id; });
-    The<GameContext>().Touch<MainMenuNavigationSteps>();
+    Game().Touch<MainMenuNavigationSteps>();
 }
 
 void GoBackOneStep() {
@@ -43,5 +43,5 @@ void GoBackOneStep() {
     const MainMenuNavigationStep last = std::move(Steps().back());
     Steps().pop_back();
     last.GoBack();
-    The<GameContext>().Touch<MainMenuNavigationSteps>();
+    Game().Touch<MainMenuNavigationSteps>();
 }

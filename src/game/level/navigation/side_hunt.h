@@ -13,6 +13,6 @@ struct SideHunt {
 };
 
 inline const SideHunt* RunningSideHunt() {
-    const SideHunt* hunt = The<GameContext>().Find<SideHunt>();
+    const SideHunt* hunt = Game().Find<SideHunt>();
     return hunt && hunt->IsRunning() ? hunt : nullptr;
 }

@@ -22,7 +22,7 @@ namespace {
 std::string GetCurrentScreenName() {
     const AppPausedService* pauses = Maybe<AppPausedService>();
     if (pauses && pauses->IsShowingAd()) return "ad";
-    const ModalHistory* history = The<GameContext>().Find<ModalHistory>();
+    const ModalHistory* history = Game().Find<ModalHistory>();
     if (!history || history->Value.empty()) return "";
     const GameEntity top = history->Value.back();
     if (!top || top.Has<Destroyed>() || !top.Has<Asset>()) return "";
@@ -107,18 +107,17 @@ PerformanceMonitoringFeature::PerformanceMonitoringFeature() : Feature("Performa
     using Service = PerformanceMonitoringService;
     Add<LocationSystem<HomeRequest>>([](Service& service) { service.SetNewLocation("main_menu", true); });
     Add<LocationSystem<CurrentActiveMainMenuUiTab>>([](Service& service) {
-        const GameContext& game = The<GameContext>();
+        const GameContext& game = Game();
         const GameEntity tab = game.FindBy<MainMenuTab>(game.Get<CurrentActiveMainMenuUiTab>().Value);
         if (tab) service.SetLocationDetails(tab.Get<MainMenuTab>().Data->TrackingId);
     });
     Add<LocationSystem<MapDataRecord>>([](Service& service) {
-        service.SetNewLocation(LevelLocation(The<GameContext>().Get<LevelTrackingInfo>()), true);
+        service.SetNewLocation(LevelLocation(Game().Get<LevelTrackingInfo>()), true);
         service.SetLocationDetails("loading");
     });
     Add<LocationSystem<MapPopulateRequest>>([](Service& service) { service.SetLocationDetails("populating"); });
-    Add<LocationSystem<MapPopulated>>([](Service& service) {
-        Later(The<CustomLevelProvider>().MapLife(), 2, [&service] { service.SetLocationDetails("playing"); });
-    });
+    Add<LocationSystem<MapPopulated>>(
+        [](Service& service) { Later(MapLife(), 2, [&service] { service.SetLocationDetails("playing"); }); });
     Add<PerformanceMonitoringTrackFpsSystem>();
     Add<PerformanceLoggerSystem>();
 }

@@ -36,17 +36,17 @@ void CollectableConsumableButton::Describe(Names& names) {
 
 void CollectableConsumableButton::OnLinked() {
     const GameEntity hud = LinkedEntity();
-    Heard.On<Added<MapDataRecord>>(hud, [this] { ResetState(); });
-    Heard.On<Added<CollectableConsumable>>(hud, [this](GameEntity pickup) {
+    Listeners.On<Added<MapDataRecord>>(hud, [this] { ResetState(); });
+    Listeners.On<Added<CollectableConsumable>>(hud, [this](GameEntity pickup) {
         const CollectableConsumable* spawned = pickup.Find<CollectableConsumable>();
         if (spawned && spawned->Data && !pickup.Has<CollectableConsumableIgnoredInUi>()) Setup(*spawned->Data);
     });
-    Heard.On<Added<Collected>>(hud, [this](GameEntity found) {
+    Listeners.On<Added<Collected>>(hud, [this](GameEntity found) {
         const CollectableConsumable* pickup = found.Find<CollectableConsumable>();
         if (pickup && pickup->Data == data) Withdraw();
     });
     // A replay clears the map, also of its pickup.
-    Heard.On<Removed<MapPopulated>>(hud, [this] { ResetState(); });
+    Listeners.On<Removed<MapPopulated>>(hud, [this] { ResetState(); });
     ListenToTaps();
     ResetState();
 }
@@ -87,7 +87,7 @@ void CollectableConsumableButton::Setup(const ConsumableData& pickup) {
 
 void CollectableConsumableButton::Dismiss() {
     if (!data || !IsDismissModeSupported(*data)) return;
-    The<GameContext>().Create(ConsumableCollectableDismissRequest{data});
+    Game().Create(ConsumableCollectableDismissRequest{data});
     Withdraw();
 }
 
@@ -116,8 +116,7 @@ void CollectedConsumableProgressPopup::Describe(Names& names) {
 void CollectedConsumableProgressPopup::Show(GameEntity found) {
     const CollectableConsumable* pickup = found.Find<CollectableConsumable>();
     const CollectableView* view = ViewOf<CollectableView>(found);
-    if (!pickup || !view || found.Has<CollectableConsumableIgnoredInUi>() || !The<GameContext>().Has<MapPopulated>())
-        return;
+    if (!pickup || !view || found.Has<CollectableConsumableIgnoredInUi>() || !Game().Has<MapPopulated>()) return;
     const ConsumableData& item = *pickup->Data;
     Icon = item.Icon.Key;
     NameLabel = TranslatedName(item);
@@ -140,7 +139,7 @@ void HiddenCoinsTreasureFoundPopupView::OnOpened() {
     if (!treasure.Has<UnpaidTreasure>()) return MapPopup::Close();
     Amount = treasure.Get<UnpaidTreasure>().Amount;
     IsRare = *Amount >= Config<HiddenCoinsConfig>().DropPossibility.Amount;
-    Heard.On<Gone>(treasure, [this] { OnClaimed(); });  // whoever has paid it
+    Listeners.On<Gone>(treasure, [this] { OnClaimed(); });  // whoever has paid it
     CreateAppAudio("reward");
 
     HasMultiplier = IsCoinMultiplierAvailable();

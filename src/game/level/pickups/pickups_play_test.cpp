@@ -65,7 +65,7 @@ protected:
     }
     void TearDown() override { EXPECT_EQ(errors, std::vector<std::string>()); }
 
-    static GameContext& State() { return The<GameContext>(); }
+    static GameContext& State() { return Game(); }
     static const ConsumableCollectableSpawnTimer& Timer() { return State().Get<ConsumableCollectableSpawnTimer>(); }
     static std::vector<GameEntity> Coins() { return State().Group(All<HiddenCoin>().None<Collected>()).Entities(); }
     static int Unpaid() {

@@ -18,7 +18,7 @@ std::string_view TypeOfThing(GameEntity thing) {
 }
 
 std::string PrintPickups() {
-    const auto* timer = The<GameContext>().Find<ConsumableCollectableSpawnTimer>();
+    const auto* timer = Game().Find<ConsumableCollectableSpawnTimer>();
     const std::string running = timer ? fmt::format(R"({{"type":"{}","seconds":{}}})",
                                                     NameOf(SpawnOrder()[timer->IndexOnOrderedList]->Type), timer->Timer)
                                       : "null";

@@ -21,7 +21,7 @@ namespace {
 
 constexpr const char *FrenzyProgression = "events", *FrenzyLevelType = "hunt_frenzy";
 
-LevelTrackingInfo& Level() { return The<GameContext>().Get<LevelTrackingInfo>(); }
+LevelTrackingInfo& Level() { return Game().Get<LevelTrackingInfo>(); }
 
 // Some modes have no place in a progression. What their level record lacks is left out, not sent as an empty text.
 void TrackLevelEvent(std::string_view operation, std::string event, FendralParameters parameters) {
@@ -91,7 +91,7 @@ void SendLevelEnd(const LevelTrackingInfo& level, std::string result, int itemsR
                                          {"total_score", level.TotalScore},
                                          {"level_score", level.LevelScore}});
     if (itemsRequired != -1) parameters.emplace_back("hunt_frenzy_items_required", itemsRequired);
-    if (const auto* journey = The<GameContext>().Find<JourneyTracking>()) {
+    if (const auto* journey = Game().Find<JourneyTracking>()) {
         parameters.emplace_back("Orders", Orders(*journey));
     }
     TrackLevelEvent("TrackTrovaraLevelEnd", "level_end", std::move(parameters));
@@ -164,7 +164,7 @@ void TrackTrovaraItemCollect(GameEntity item) {
     if (frenzy) {
         name += frenzy->EventItemTrackingId + "_hunt_frenzy";
     } else if (item.Has<DailyCollectionsItemTracking>()) {
-        const auto* quest = The<GameContext>().Find<DailyCollectionsQuestTracking>();
+        const auto* quest = Game().Find<DailyCollectionsQuestTracking>();
         if (!quest) return;
         name = fmt::format("item_set_daily_item_{}_{}", quest->Id, quest->CollectedAmount + 1);
     }

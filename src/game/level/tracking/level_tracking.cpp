@@ -38,13 +38,13 @@ std::string FendralVersion() {
 // A duel reports its levels itself, and a journey decides whether leaving counts.
 bool IsEndTracked(GameMode mode, bool isComplete) {
     if (mode != GameMode::Journey || isComplete) return mode != GameMode::Pvp;
-    const JourneyTracking* journey = The<GameContext>().Find<JourneyTracking>();
+    const JourneyTracking* journey = Game().Find<JourneyTracking>();
     return journey && journey->TracksExit;
 }
 
 void TrackFinds(std::span<const GameEntity> items) {
     if (!IsPlayingMap()) return;
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     LevelTrackingInfo& level = game.Get<LevelTrackingInfo>();
     const GameModeData& mode = *GetCurrentMode();
     const bool countsGroups = !(mode.HasCustomCollectLogic && mode.HasCustomCollectLogicOverrideGroupCollection);
@@ -59,7 +59,7 @@ void TrackFinds(std::span<const GameEntity> items) {
 }
 
 void TrackEnd(GameEntity trigger) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const bool isComplete = trigger && trigger.Has<MapComplete>();  // the entity of an unload may be gone already
     // A time-limited event reports its own completion, and leaving its completed map is no exit.
     if (!isComplete && game.Has<MapComplete>()) return;
@@ -108,7 +108,7 @@ SetupLevelTrackingSystem::SetupLevelTrackingSystem()
 
 TrackLevelStartSystem::TrackLevelStartSystem()
     : Reactive(Added<MapPopulated>(), [](std::span<const GameEntity>) {
-          LevelTrackingInfo* level = The<GameContext>().Find<LevelTrackingInfo>();
+          LevelTrackingInfo* level = Game().Find<LevelTrackingInfo>();
           if (!level || !IsPlayingMap()) return;
           level->HasStarted = true;
           if (level->Mode != GameMode::Pvp) TrackTrovaraLevelStart();
@@ -119,7 +119,7 @@ TrackUnlockedAreaSystem::TrackUnlockedAreaSystem()
           Removed<AreaLocked>(),
           [](GameEntity area) { return area && IsPlayingMap() && area.Has<Area>() && !area.Has<Destroyed>(); },
           [](GameEntity area) {
-              ++The<GameContext>().Get<LevelTrackingInfo>().UnlockedAreas;
+              ++Game().Get<LevelTrackingInfo>().UnlockedAreas;
               TrackTrovaraUnlockedArea(area.Get<AreaId>().Value);
           }) {}
 
@@ -128,4 +128,4 @@ TrackCollectSystem::TrackCollectSystem() : Reactive(Added<Collected>(), IsNewFin
 TrackLevelEndSystem::TrackLevelEndSystem()
     : Reactive(
           Added<MapComplete>() | Added<MapUnloadStarted>(),
-          [](GameEntity) { return !The<GameContext>().Has<PlayableTimeLimitedEvent>(); }, TrackEnd) {}
+          [](GameEntity) { return !Game().Has<PlayableTimeLimitedEvent>(); }, TrackEnd) {}

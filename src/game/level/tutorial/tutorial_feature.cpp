@@ -49,11 +49,11 @@ void TutorialSystem::Initialise(GameContext& game) {
 }
 
 void TutorialSystem::Start(const TutorialData& tutorial) {
-    if (The<GameContext>().Has<ActiveTutorial>() || tutorial.Steps.empty()) return;
+    if (Game().Has<ActiveTutorial>() || tutorial.Steps.empty()) return;
     // Marked as done at the start, so that a player who leaves it does not see it again.
     saved::TutorialDone[tutorial.Id].Set(true);
-    The<GameContext>().Create(TutorialComplete{&tutorial});
-    playing.Reopen(The<CustomLevelProvider>().MapLife());
+    Game().Create(TutorialComplete{&tutorial});
+    playing.Reopen(MapLife());
     Play(playing, tutorial).Forget();
 }
 
@@ -62,17 +62,17 @@ ModeTutorialSystem::ModeTutorialSystem()
           const GameModeData* mode = GetCurrentMode();
           if (!mode) return;
           if (!mode->HasTutorial || (IsTutorialComplete(*mode) && !mode->AlwaysShowTutorial)) return;
-          OfferTutorial(The<CustomLevelProvider>().MapLife(), *mode).Forget();
+          OfferTutorial(MapLife(), *mode).Forget();
       }) {}
 
-void StartTutorial(const TutorialData& tutorial) { The<GameContext>().Create(StartTutorialRequest{&tutorial}); }
+void StartTutorial(const TutorialData& tutorial) { Game().Create(StartTutorialRequest{&tutorial}); }
 
 bool IsTutorialActive(const TutorialData& tutorial) {
-    const ActiveTutorial* active = The<GameContext>().Find<ActiveTutorial>();
+    const ActiveTutorial* active = Game().Find<ActiveTutorial>();
     return active && active->Value == &tutorial;
 }
 
 bool IsTutorialSpeaking() {
-    const TutorialShown* shown = The<GameContext>().Find<TutorialShown>();
+    const TutorialShown* shown = Game().Find<TutorialShown>();
     return shown && !shown->Text.empty();
 }

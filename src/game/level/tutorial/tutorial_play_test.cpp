@@ -27,7 +27,6 @@
 
 namespace {
 
-GameContext& Game() { return The<GameContext>(); }
 const TutorialData& Intro() { return *Config<TutorialConfig>().IntroTutorial; }
 const MapData& FirstMap() { return *ClassicMap(*FindWorld("park")); }
 
@@ -48,9 +47,9 @@ void GoToNextArea(TestGame& game) {
 bool IsMapCovered() { return The<Interface>().Covers(Engine::ScriptedScreen * 0.55f); }
 
 void PressMainButton() {
-    const Widget button = The<Interface>().ToGoOn();
+    const Widget button = The<Interface>().FindGoOnButton();
     if (!button || The<Clock>().Frame() % 30 != 0) return;
-    const Vec2 at = button.Owner()->On().ToScreen(button.Centre());
+    const Vec2 at = button.Owner()->OwnCanvas().ToScreen(button.Centre());
     The<Input>().Press(0, at);
     The<Input>().Release(0, at);
 }
@@ -110,7 +109,7 @@ TEST(Tutorial, ATapWhereTheHandPointsFindsTheItem) {
     for (int frame = 0; frame < 27; ++frame) game.Runs.Frame();
 
     UiView& screen = *ViewOf<UiView>(Game().Holder<TutorialShown>());
-    const Vec2 fingertip = screen.On().ToScreen(screen.Root().Find("Hand").Centre());
+    const Vec2 fingertip = screen.OwnCanvas().ToScreen(screen.Root().Find("Hand").Centre());
     The<Input>().Press(0, fingertip);
     game.Runs.Frame();
     The<Input>().Release(0, fingertip);
@@ -169,17 +168,17 @@ TEST(Tutorial, StepsThatActThemselves) {
     const BoosterData& booster = *Config<TrovaraConfig>().AllBoosters->Consumables.front();
     const GameEntity last = ItemsToFindOnUnlockedAreas().back();
     const TutorialData acting{.Id = "Acting",
-                              .Steps = {{.Do = TutorialDo::CollectNearestItem},
-                                        {.Do = TutorialDo::AnimateItemsList, .Seconds = 0.1f},
-                                        {.Do = TutorialDo::MoveCameraTowardsNearestItem, .Seconds = 0.1f},
-                                        {.Do = TutorialDo::FocusItem,
+                              .Steps = {{.Action = TutorialAction::CollectNearestItem},
+                                        {.Action = TutorialAction::AnimateItemsList, .Seconds = 0.1f},
+                                        {.Action = TutorialAction::MoveCameraTowardsNearestItem, .Seconds = 0.1f},
+                                        {.Action = TutorialAction::FocusItem,
                                          .Target = last.Get<ItemId>().Value,
                                          .Index = last.Get<CollectableIndex>().Value},
-                                        {.Do = TutorialDo::InputBlocker},
-                                        {.Do = TutorialDo::ActivateBooster, .Booster = {"", &booster}},
-                                        {.Do = TutorialDo::WaitBoosterEnd, .Booster = {"", &booster}},
-                                        {.Do = TutorialDo::Arrow},
-                                        {.Do = TutorialDo::WaitArrowClick}}};
+                                        {.Action = TutorialAction::InputBlocker},
+                                        {.Action = TutorialAction::ActivateBooster, .Booster = {"", &booster}},
+                                        {.Action = TutorialAction::WaitBoosterEnd, .Booster = {"", &booster}},
+                                        {.Action = TutorialAction::Arrow},
+                                        {.Action = TutorialAction::WaitArrowClick}}};
     StartTutorial(acting);
     const BoosterData* asked = nullptr;
     ASSERT_TRUE(game.RunUntil([&] {
@@ -213,9 +212,10 @@ TEST(Tutorial, HoldsNothingWhenItEnds) {
     const TemporaryFolder folder;
     TestGame game(folder.Path);
     ASSERT_TRUE(game.RunUntil([] { return IsReady() && !IsCameraLocked(); }));
-    const TutorialData quick{
-        .Id = "Quick",
-        .Steps = {{.Do = TutorialDo::CameraLock}, {.Do = TutorialDo::InputBlocker}, {.Do = TutorialDo::HideUi}}};
+    const TutorialData quick{.Id = "Quick",
+                             .Steps = {{.Action = TutorialAction::CameraLock},
+                                       {.Action = TutorialAction::InputBlocker},
+                                       {.Action = TutorialAction::HideUi}}};
     StartTutorial(quick);
     StartTutorial(Intro());  // one at a time
     std::string frames;

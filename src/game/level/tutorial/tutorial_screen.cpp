@@ -71,7 +71,7 @@ void TutorialScreen::OnFrame() {
 
 void TutorialScreen::CheckElement(const std::string& id) {
     checkedElement = id;
-    if (!id.empty() && !The<Interface>().WithId(id)) logger.Error("Can't find UiElementId {}", id);
+    if (!id.empty() && !The<Interface>().FindById(id)) logger.Error("Can't find UiElementId {}", id);
 }
 
 void TutorialScreen::Speak(const std::string& key) {
@@ -92,14 +92,14 @@ Rect TutorialScreen::Spot() const {
     const TutorialShown& shown = Shown();
     if (shown.Thing) {
         if (const auto* thing = ViewOf<WorldView>(shown.Thing)) {
-            const Vec2 middle = On().FromScreen(MapCamera().ToScreen(thing->Owner().WorldPosition().XY()));
+            const Vec2 middle = OwnCanvas().FromScreen(MapCamera().ToScreen(thing->Owner().WorldPosition().XY()));
             return Rect{middle, middle}.Grown(ThingSize / 2);
         }
         const auto* card = ViewOf<UiView>(shown.Thing);
-        return card && card->Root().IsSeen() ? On().BoundsOf(card->Root()).Grown(Margin) : Rect{};
+        return card && card->Root().IsSeen() ? OwnCanvas().BoundsOf(card->Root()).Grown(Margin) : Rect{};
     }
-    const Widget element = shown.Element.empty() ? Widget() : The<Interface>().WithId(shown.Element);
-    return element.IsSeen() ? On().BoundsOf(element).Grown(Margin) : Rect{};
+    const Widget element = shown.Element.empty() ? Widget() : The<Interface>().FindById(shown.Element);
+    return element.IsSeen() ? OwnCanvas().BoundsOf(element).Grown(Margin) : Rect{};
 }
 
 bool TutorialScreen::IsOnMap() const {
@@ -118,7 +118,7 @@ void TutorialScreen::MoveHands(const Rect& spot) {
     const bool hasSpot = spot.Width() > 0;
     const Vec2 beside{SidePanelRoom() / 2, 0};
     bubble.SetShift(beside);
-    Vec2 middle = hasSpot ? spot.Centre() : On().Size() * Vec2{0.5f, 0.52f} + beside;
+    Vec2 middle = hasSpot ? spot.Centre() : OwnCanvas().Size() * Vec2{0.5f, 0.52f} + beside;
     const TutorialHand does = Shown().Hand;
     ring.Show(does == TutorialHand::Taps && IsOnMap());
     if (hasSpot) ring.PlaceAt(middle);
@@ -154,9 +154,9 @@ void TutorialScreen::MoveHands(const Rect& spot) {
     otherHand.SetScale(Vec2{-1, 1});
 }
 
-void TutorialScreen::GoOn() { The<GameContext>().Get<TutorialShown>().Offer = TutorialOffer::None; }
+void TutorialScreen::GoOn() { Game().Get<TutorialShown>().Offer = TutorialOffer::None; }
 
-void TutorialScreen::Stop() { The<GameContext>().RemoveIfPresent<ActiveTutorial>(); }
+void TutorialScreen::Stop() { Game().RemoveIfPresent<ActiveTutorial>(); }
 
 void TutorialPopupView::Describe(Names& names) {
     names("Title", Title)("Description", Description)("Icon", Icon)("Start", &TutorialPopupView::Start);
@@ -176,7 +176,7 @@ void TutorialPopupView::OnLinked() {
             mode.TutorialDescription.empty() ? "@" + TextKey(mode, "Text") : TutorialDescriptionFormatted(mode);
     };
     describe();
-    Heard.On<Added<LocalizationRecord>>(The<AppContext>(), describe);
+    Listeners.On<Added<LocalizationRecord>>(The<AppContext>(), describe);
     Icon = mode.Icon.Key;
     Picture = map->MapIconOverrideRef.Key;
 }

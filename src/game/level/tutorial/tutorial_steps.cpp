@@ -22,7 +22,6 @@ namespace {
 
 Logger logger{"Tutorial"};
 
-GameContext& Game() { return The<GameContext>(); }
 Vec2 CameraPlace() { return MapCamera().Owner().WorldPosition().XY(); }
 
 // --- says and points
@@ -83,7 +82,7 @@ void HideUi(TutorialShown& shown, const TutorialStepData& step) {
 }
 
 Task<> AnimateItemsList(Scope& tutorial, const TutorialStepData& step) {
-    const Widget list = The<Interface>().WithId("ItemsList");
+    const Widget list = The<Interface>().FindById("ItemsList");
     Tweens& tweens = The<Tweens>();
     const Tween slide = tweens.Sequence(tutorial);
     slide.Append(tweens.To<WidgetShift>(list, {-40, 0}, 0.35)).Append(tweens.To<WidgetShift>(list, {40, 0}, 0.35));
@@ -154,12 +153,12 @@ Task<> MoveCameraTowardsNearestItem(Scope&, const TutorialStepData& step) {
 bool HasNewArea() { return Game().Group(UnlockedAreaMatcher).Count() > 1; }
 
 bool IsNeedless(const Lesson& lesson, const TutorialStepData& step) {
-    switch (step.Unless) {
-        case TutorialUnless::Never:
+    switch (step.SkipCause) {
+        case TutorialSkipCause::Never:
             return false;
-        case TutorialUnless::Found:
+        case TutorialSkipCause::Found:
             return FoundCount() != lesson.Before.Found;
-        case TutorialUnless::HasNewArea:
+        case TutorialSkipCause::HasNewArea:
             return HasNewArea();
     }
     return false;
@@ -241,63 +240,63 @@ void Lesson::ShowText(const TutorialStepData& step) {
 Task<> PlayStep(Scope& tutorial, Lesson& lesson, const TutorialStepData& step) {
     if (IsNeedless(lesson, step)) return {};
     TutorialShown& shown = lesson.Shown();
-    switch (step.Do) {
-        case TutorialDo::Text:
+    switch (step.Action) {
+        case TutorialAction::Text:
             lesson.ShowText(step);
             break;
-        case TutorialDo::Tint:
+        case TutorialAction::Tint:
             shown.Tint = step.Tint;
             break;
-        case TutorialDo::Highlight:
+        case TutorialAction::Highlight:
             PointAt(shown, step, {});
             break;
-        case TutorialDo::PointAtItem:
+        case TutorialAction::PointAtItem:
             PointAt(shown, step, lesson.Focused);
             break;
-        case TutorialDo::PointAtCard:
+        case TutorialAction::PointAtCard:
             PointAtCard(lesson, step);
             break;
-        case TutorialDo::Arrow:
-            shown.Offer = step.On ? TutorialOffer::Anywhere : TutorialOffer::OnSpot;
+        case TutorialAction::Arrow:
+            shown.Offer = step.IsOn ? TutorialOffer::Anywhere : TutorialOffer::OnSpot;
             break;
-        case TutorialDo::HideUi:
+        case TutorialAction::HideUi:
             HideUi(shown, step);
             break;
-        case TutorialDo::InputBlocker:
-            shown.BlocksInput = step.On;
+        case TutorialAction::InputBlocker:
+            shown.BlocksInput = step.IsOn;
             break;
-        case TutorialDo::AnimateItemsList:
+        case TutorialAction::AnimateItemsList:
             return AnimateItemsList(tutorial, step);
 
-        case TutorialDo::FocusItem:
+        case TutorialAction::FocusItem:
             return Focus(tutorial, lesson, ItemWith(step.Target, step.Index));
-        case TutorialDo::FocusStartItem:
+        case TutorialAction::FocusStartItem:
             return FocusStartItem(tutorial, lesson);
-        case TutorialDo::MoveCameraTowardsNearestItem:
+        case TutorialAction::MoveCameraTowardsNearestItem:
             return MoveCameraTowardsNearestItem(tutorial, step);
-        case TutorialDo::CameraLock:
-            step.On ? void(lesson.Lock.emplace()) : lesson.Lock.reset();
+        case TutorialAction::CameraLock:
+            step.IsOn ? void(lesson.Lock.emplace()) : lesson.Lock.reset();
             break;
-        case TutorialDo::CollectNearestItem:
+        case TutorialAction::CollectNearestItem:
             CollectNearestItem();
             break;
-        case TutorialDo::ActivateBooster:
+        case TutorialAction::ActivateBooster:
             Game().Create(UseBoosterRequest{step.Booster.Get()});
             break;
 
-        case TutorialDo::Delay:
+        case TutorialAction::Delay:
             return Delay(tutorial, lesson, step);
-        case TutorialDo::WaitArrowClick:
+        case TutorialAction::WaitArrowClick:
             return WaitArrowClick(tutorial, lesson);
-        case TutorialDo::WaitBoosterEnd:
+        case TutorialAction::WaitBoosterEnd:
             return WaitBoosterEnd(tutorial, step);
-        case TutorialDo::WaitForFind:
+        case TutorialAction::WaitForFind:
             return WaitForFind(tutorial, lesson);
-        case TutorialDo::WaitForDrag:
+        case TutorialAction::WaitForDrag:
             return WaitForDrag(tutorial, lesson);
-        case TutorialDo::WaitForZoom:
+        case TutorialAction::WaitForZoom:
             return WaitForZoom(tutorial, lesson);
-        case TutorialDo::WaitForNewArea:
+        case TutorialAction::WaitForNewArea:
             return WaitForNewArea(tutorial);
     }
     return {};

@@ -21,7 +21,7 @@ void WrongTapViewSpawner::Initialise(GameContext& game) {
     heard.On<Added<WrongTap>>(game, [](const WrongTap& tap) {
         const MapData* map = CurrentMap();
         // Wrong taps are not marked while a tutorial shows a text.
-        if (!map || !The<GameContext>().Has<MapPopulated>() || IsTutorialSpeaking()) return;
+        if (!map || !Game().Has<MapPopulated>() || IsTutorialSpeaking()) return;
         const GameModeData& mode = ModeOf(*map);
         const AssetRef<Object>& mark =
             mode.HasCustomWrongTapView ? mode.CustomWrongTapViewRef : Config<WrongTapsConfig>().DefaultWrongTapViewRef;
@@ -33,7 +33,7 @@ void WrongTapViewSpawner::Initialise(GameContext& game) {
 void WrongTapView::OnLinked() {
     Owner().SetWorldPosition(LinkedEntity().Get<Position3>().Value);
     FitToZoom();
-    Heard.On<Added<CameraZoom>>(The<GameContext>(), [this] { FitToZoom(); });
+    Listeners.On<Added<CameraZoom>>(Game(), [this] { FitToZoom(); });
     Owner().Get<Animator>()->Trigger("Play");
     constexpr double Seconds = 2;
     Later(WhileLinked, Seconds, [this] { LinkedEntity().Set<Destroyed>(true); });

@@ -29,7 +29,6 @@ namespace {
 
 const Persistent<int> SavedLevel{"Game.Trovara.AdBreak.Level"};
 
-GameContext& Game() { return The<GameContext>(); }
 const AdBreakConfig& Settings() { return Config<AdBreakConfig>(); }
 const AdBreakData& Variant() { return Game().Get<AdBreakDataRecord>().Value; }
 
@@ -155,7 +154,7 @@ void RefreshAdBreakProgress() {
 
 void ShowAdBreakWhileStoppingGame(std::string trigger, bool isForce) {
     if (!IsPlayingMap()) return;
-    RunBreakWithTimerPaused(The<CustomLevelProvider>().MapLife(), std::move(trigger), isForce).Forget();
+    RunBreakWithTimerPaused(MapLife(), std::move(trigger), isForce).Forget();
 }
 
 Task<> ShowAdBreakAndAwaitCompleteAsync(Scope& scope, std::string trigger, bool isForce) {
@@ -301,9 +300,8 @@ struct AdBreakLevelUserDataSystem : Reactive {
 
 struct InitializeFirstTutorialCompletedInCurrentSessionSystem : Reactive {
     InitializeFirstTutorialCompletedInCurrentSessionSystem()
-        : Reactive(
-              Added<MapLoadStarted>(), [](GameEntity) { return true; },
-              [](GameEntity) { Game().Set<FirstTutorialCompletedInCurrentSession>(false); }) {}
+        : Reactive(Added<MapLoadStarted>(), Always,
+                   [](GameEntity) { Game().Set<FirstTutorialCompletedInCurrentSession>(false); }) {}
 };
 
 struct FirstTutorialCompletedInCurrentSessionSystem : Reactive {

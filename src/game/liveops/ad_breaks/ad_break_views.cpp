@@ -26,8 +26,6 @@
 
 namespace {
 
-GameContext& Game() { return The<GameContext>(); }
-
 class AdBreakProgressView : public UiView {
 public:
     void Describe(Names& names) override {
@@ -40,8 +38,8 @@ private:
         HasLevels = Game().Get<AdBreakDataRecord>().Value.UseLevels;
         Progress = Game().Get<AdBreakProgress>().Value;
         UpdateLevel();
-        Heard.On<Added<AdBreakLevel>>(Game(), [this] { UpdateLevel(); });
-        Heard.On<Added<AdBreakProgress>>(Game(), [this] { UpdateAdBreakProgress(); });
+        Listeners.On<Added<AdBreakLevel>>(Game(), [this] { UpdateLevel(); });
+        Listeners.On<Added<AdBreakProgress>>(Game(), [this] { UpdateAdBreakProgress(); });
     }
 
     void UpdateLevel() {

@@ -70,12 +70,12 @@ TEST(AdBreaks, TheTimerStandsStillUntilTheLastOfTwoHasEnded) {
     const auto play = [&](std::initializer_list<std::string_view> lines) {
         for (const std::string_view line : lines) EXPECT_TRUE(game.RunUntil(script.Start(line))) << line;
     };
-    const auto seconds = [] { return The<GameContext>().Get<LevelTimer>().Value; };
+    const auto seconds = [] { return Game().Get<LevelTimer>().Value; };
     play({"wait 3", "go-on", "open-map park-time", "go-on", "wait 2", "tap 540 900", "wait 1"});
 
     const float before = seconds();
     play({R"(cheat Ads "Force ad break")", R"(cheat Ads "Force ad break")", "tap ContinueButton", "wait 5"});
-    EXPECT_TRUE(The<GameContext>().Has<LevelTimerPaused>());
+    EXPECT_TRUE(Game().Has<LevelTimerPaused>());
     EXPECT_EQ(seconds(), before);
     play({"tap ContinueButton", "wait 7"});
     EXPECT_LT(seconds(), before);

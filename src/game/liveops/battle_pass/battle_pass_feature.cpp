@@ -319,8 +319,7 @@ struct BattlePassSetIntroPopupShowLevelSystem : Reactive {
     BattlePassSetIntroPopupShowLevelSystem()
         : Reactive(Added<BattlePass, BattlePassConfig>(), [](BattlePassEntity pass) {
               const IBattlePassConfig& config = ConfigOf(pass);
-              if (pass.Has<BattlePassScreenSeen>() || !The<GameContext>().Has<CompletedLevels>() ||
-                  !config.StartOnCompletedLevels)
+              if (pass.Has<BattlePassScreenSeen>() || !Game().Has<CompletedLevels>() || !config.StartOnCompletedLevels)
                   return;
               const int afterOffset = CompletedLevelCount() + 1 + config.BattlePassIntroPopupShowLevelOffset;
               pass.Replace(BattlePassIntroPopupShowLevel{std::max(config.BattlePassStartLevel, afterOffset)});

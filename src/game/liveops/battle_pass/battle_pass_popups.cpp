@@ -215,7 +215,7 @@ void BattlePassModalView::OnLinked() {
     if (!bridge) return logger.Error("{}: No BattlePass info found.", NameInErrors());
     pass = bridge->Value;
     if (!pass) return Close();  // it waited in the queue until its season was over
-    Heard.On<SelfAdded<BattlePassDestroyed>>(pass, [this] {
+    Listeners.On<SelfAdded<BattlePassDestroyed>>(pass, [this] {
         pass = {};
         Close();
     });

@@ -16,7 +16,7 @@ protected:
 
     template <class Event>
     void CloseOn() {
-        Heard.On<Event>(pass, [this](BattlePassEntity changed) {
+        Listeners.On<Event>(pass, [this](BattlePassEntity changed) {
             if (changed == pass) Close();
         });
     }

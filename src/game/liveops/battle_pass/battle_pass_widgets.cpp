@@ -38,8 +38,8 @@ private:
     static constexpr float PopStartScale = 0.85f, ParticleSize = 72;
 
     void OnLinked() override {
-        Heard.On<Added<BattlePassTokensAwarded>>(The<BattlePassContext>(),
-                                                 [this](BattlePassEntity award) { OnAwarded(award); });
+        Listeners.On<Added<BattlePassTokensAwarded>>(The<BattlePassContext>(),
+                                                     [this](BattlePassEntity award) { OnAwarded(award); });
     }
 
     void OnAwarded(BattlePassEntity award) {
@@ -111,7 +111,7 @@ private:
     // From the centre of the screen into the icon. A new swarm replaces the one before, which has arrived by then.
     void SendParticles(int count) {
         const TemplateCurrencyConfig& money = Config<TemplateCurrencyConfig>();
-        const Vec2 from = On().Size() * 0.5f;
+        const Vec2 from = OwnCanvas().Size() * 0.5f;
         const float bend = Distance(from, Icon.Centre()) * money.FlyingMoneyCurveDistance;
         const auto draw = [this, swarm = CurrencyFlight::Swarm(count, from, bend, money.FlyingMoneyDelay,
                                                                The<RandomServices>().Looks)](float time) {
@@ -190,7 +190,7 @@ void BattlePassTokensBoosterTag::Setup(BattlePassEntity pass, bool forceActive) 
 
 void BattlePassBoosterBalanceView::OnLinked() {
     Root().SetAlpha(0);
-    Heard.On<Added<FlyingAnimationComplete>>(LinkedEntity(), [this](GameEntity flight) {
+    Listeners.On<Added<FlyingAnimationComplete>>(LinkedEntity(), [this](GameEntity flight) {
         const auto* id = flight.Find<FlyingElementId>();
         if (booster && id && id->Value == BoosterRewardTargetId) OnLanded();
     });
@@ -213,7 +213,7 @@ void BattlePassBoosterBalanceView::OnLanded() {
 }
 
 BattlePassBoosterBalanceView* FindBoosterBalanceView() {
-    const Widget target = The<Interface>().WithId(BoosterRewardTargetId);
+    const Widget target = The<Interface>().FindById(BoosterRewardTargetId);
     return target ? dynamic_cast<BattlePassBoosterBalanceView*>(target.Owner()) : nullptr;
 }
 

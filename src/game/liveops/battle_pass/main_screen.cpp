@@ -79,9 +79,9 @@ private:
         const std::string_view wanted = custom ? std::string_view(custom.Key) : DefaultContentTemplate;
         if (content && content->TemplateName() != wanted) {
             content->Root().Hide();
-            On().End(*std::exchange(content, nullptr));
+            OwnCanvas().End(*std::exchange(content, nullptr));
         }
-        if (!content) content = &On().Make<BattlePassRewardContentView>(wanted, Content);
+        if (!content) content = &OwnCanvas().Make<BattlePassRewardContentView>(wanted, Content);
         content->Refresh(data);
     }
 
@@ -190,23 +190,23 @@ void BattlePassMainScreenView::OnBound() {
     const auto refresh = [this](BattlePassEntity changed) {
         if (pass && IdOf(changed) == IdOf(pass)) Refresh();
     };
-    Heard.On<Added<BattlePassRewardState>>(pass, refresh);
-    Heard.On<Added<BattlePassTokenAmount>>(pass, refresh);
-    Heard.On<Added<BattlePassAllRewardsClaimed>>(pass, refresh);
-    Heard.On<Added<BattlePassGoldenTicketIapPurchased>>(pass, refresh);
-    Heard.On<Removed<BattlePassTokensBooster>>(pass, refresh);
-    Heard.On<Added<BattlePassLevel>>(pass, [this](BattlePassEntity changed) {
+    Listeners.On<Added<BattlePassRewardState>>(pass, refresh);
+    Listeners.On<Added<BattlePassTokenAmount>>(pass, refresh);
+    Listeners.On<Added<BattlePassAllRewardsClaimed>>(pass, refresh);
+    Listeners.On<Added<BattlePassGoldenTicketIapPurchased>>(pass, refresh);
+    Listeners.On<Removed<BattlePassTokensBooster>>(pass, refresh);
+    Listeners.On<Added<BattlePassLevel>>(pass, [this](BattlePassEntity changed) {
         if (changed != pass) return;
         Refresh();
         scrolling.Reopen(WhileLinked);
         ScrollToCurrentLevel(scrolling, false).Forget();
     });
-    Heard.On<Added<BattlePassTokensBooster>>(pass, [this](BattlePassEntity changed) {
+    Listeners.On<Added<BattlePassTokensBooster>>(pass, [this](BattlePassEntity changed) {
         if (changed != pass) return;
         RefreshBoosterPanel();
         Tooltip.Show(IsBoosterActive);
     });
-    Heard.On<Added<BattlePassMainScreenForceHide>>(pass, [this] { Close(); });
+    Listeners.On<Added<BattlePassMainScreenForceHide>>(pass, [this] { Close(); });
     BuildRows();
 }
 
@@ -237,7 +237,7 @@ void BattlePassMainScreenView::BuildRows() {
     rows.assign(free.size(), nullptr);
     for (std::size_t index = rows.size(); index-- > 0;) {
         const bool isLast = index + 1 == rows.size() && theme.OverrideLastRewardRowView;
-        rows[index] = &On().Make<BattlePassRewardsRowView>(
+        rows[index] = &OwnCanvas().Make<BattlePassRewardsRowView>(
             (isLast ? theme.LastRewardRowViewTemplate : theme.RewardsRowViewTemplate).Key, Rows);
         rows[index]->Setup(free[index], premium[index],
                            [this](BattlePassEntity reward, Widget button) { Claim(reward, button); });
@@ -315,7 +315,7 @@ void BattlePassMainScreenView::Claim(BattlePassEntity reward, Widget button) {
     if (!HasState(reward, RewardState::Claimable)) return ExplainWhyNot(reward, button);
     if (IsPremiumReward(reward) && !IsGoldenTicketPurchased(pass))
         return ClaimAfterVideo(WhileLinked, reward, button).Forget();
-    if (CollectReward(reward, {.From = On().ToScreen(button.Centre())})) CreateAppAudio("reward");
+    if (CollectReward(reward, {.From = OwnCanvas().ToScreen(button.Centre())})) CreateAppAudio("reward");
 }
 
 Task<> BattlePassMainScreenView::ClaimAfterVideo(Scope& scope, BattlePassEntity reward, Widget button) {
@@ -323,7 +323,7 @@ Task<> BattlePassMainScreenView::ClaimAfterVideo(Scope& scope, BattlePassEntity 
                                  fmt::format("level_{}", LevelIndexOf(reward) + 1)};
     const bool isEarned = co_await The<AdService>().ShowRewardedVideo(scope, where);
     if (isEarned && pass && HasState(reward, RewardState::Claimable))
-        CollectReward(reward, {.From = On().ToScreen(button.Centre())});
+        CollectReward(reward, {.From = OwnCanvas().ToScreen(button.Centre())});
 }
 
 void BattlePassMainScreenView::ExplainWhyNot(BattlePassEntity reward, Widget button) {

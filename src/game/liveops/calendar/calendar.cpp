@@ -53,7 +53,7 @@ std::optional<PageLock> CalendarLock() {
     return LockedUntilWorlds(Config<DailyConfig>().DailyUnlockMapsCountRequirement);
 }
 
-bool HasCalendarNews() { return !The<GameContext>().Has<DailyEventSeen>() || DailyBonusService::IsGiftReady(); }
+bool HasCalendarNews() { return !Game().Has<DailyEventSeen>() || DailyBonusService::IsGiftReady(); }
 
 struct InitializeDailyEventsSystem {
     void Initialise() {
@@ -66,7 +66,7 @@ struct InitializeDailyEventsSystem {
 using DailyEventTutorialCompleteUserDataSystem = UserDataSystem<DailyEventTutorialComplete>;
 
 void StartDay(const StartDailyEventRequest& request) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     if (game.Has<DailyEventMonthDataRecord>() || game.Has<LevelLoading>()) return;
     DailyCalendar& calendar = The<DailyCalendar>();
     const DailyEventMonthData& month = request.MonthData;
@@ -92,7 +92,7 @@ struct StartDailyEventSystem : Reactive {
 struct LeaveDailyEventSystem : Reactive {
     LeaveDailyEventSystem()
         : Reactive(Added<MapDataRecord>(), [](GameEntity) {
-              GameContext& game = The<GameContext>();
+              GameContext& game = Game();
               const DailyCalendar& calendar = The<DailyCalendar>();
               const bool isOtherMap = calendar.LastStarted().Map && !calendar.IsLastStarted(CurrentMap());
               if (isOtherMap) game.RemoveIfPresent<DailyEventMonthDataRecord>();
@@ -108,7 +108,7 @@ struct CompleteDailyEventSystem : Reactive {
               const DailyLevelData& level = calendar.LastStarted();
               level.MonthData.CompleteDay(level.Index);
               PayReachedMilestones(level.MonthData);
-              The<GameContext>().Set<DailyEventComplete>(true);
+              Game().Set<DailyEventComplete>(true);
           }) {}
 };
 
@@ -127,7 +127,7 @@ Faults FaultsOf(const DailyEventData& data) {
 CalendarDate CalendarToday() { return DateOf(DeviceTimeUtc()); }
 
 DailyEventMonthData FirstCalendarMonth() {
-    return std::min(DateOf(The<GameContext>().Get<FirstGameSession>().Value).Month, CalendarToday().Month);
+    return std::min(DateOf(Game().Get<FirstGameSession>().Value).Month, CalendarToday().Month);
 }
 
 DailyEventMonthData LastAvailableMonth() { return CalendarToday().Month.Plus(AreAllDaysUnlocked() ? 12 : 0); }

@@ -110,14 +110,14 @@ private:
         IsCurrent = isToday;
         IsCompleted = day.MonthData.IsDayCompleted(day.Index);
         CostsVideo = NeedsVideo(Date());
-        HasHint = isToday && !IsCompleted && !The<GameContext>().Has<DailyEventTutorialComplete>();
+        HasHint = isToday && !IsCompleted && !Game().Has<DailyEventTutorialComplete>();
     }
 
     void LoadLevel() override {
-        The<GameContext>().Set<DailyEventTutorialComplete>(true);
+        Game().Set<DailyEventTutorialComplete>(true);
         HasHint = false;
         if (NeedsVideo(Date())) return WatchAndStart(Life, day).Forget();
-        The<GameContext>().Create(StartDailyEventRequest{day.MonthData, day.Map, day.Index, false});
+        Game().Create(StartDailyEventRequest{day.MonthData, day.Map, day.Index, false});
     }
 
     // The day is a copy, because the date may change during the video and give this card another one.
@@ -126,7 +126,7 @@ private:
         if (!co_await The<AdService>().ShowRewardedVideo(scope, where, Root())) co_return;
         tapped.MonthData.UnlockDay(tapped.Index);
         CostsVideo = NeedsVideo(Date());
-        The<GameContext>().Create(StartDailyEventRequest{tapped.MonthData, tapped.Map, tapped.Index, true});
+        Game().Create(StartDailyEventRequest{tapped.MonthData, tapped.Map, tapped.Index, true});
     }
 
     DailyLevelData day;
@@ -157,7 +157,7 @@ public:
     }
 
     void OnForeground(const HomeTarget& target) override {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         game.Set<DailyEventSeen>(true);
         DailyCalendar& calendar = The<DailyCalendar>();
         const bool returnsFromDay = calendar.IsLastStarted(target.Map);
@@ -189,7 +189,7 @@ public:
 
 private:
     void OnLinked() override {
-        Heard.On<Added<UiSlotsChanged>>(The<GameContext>(), [this] { ShowGift(); });
+        Listeners.On<Added<UiSlotsChanged>>(Game(), [this] { ShowGift(); });
     }
 
     void ShowEarlier() { ShowMonth(month.Plus(-1)); }
@@ -251,7 +251,7 @@ private:
 
     bool IsInFront() const {
         const auto* home = ViewOf<TrovaraMainMenuView>(LinkedEntity());
-        return home && home->TakesInput() && home->OpenTab() == UiTab::Daily && !The<GameContext>().Has<LevelLoading>();
+        return home && home->TakesInput() && home->OpenTab() == UiTab::Daily && !Game().Has<LevelLoading>();
     }
 
     Task<> AnnounceMilestones(Scope& scope) {

@@ -45,8 +45,8 @@ void UpdateTotals() {
         all += static_cast<int>(quest->ItemsOnCollection.size());
         missing += NumberOfUncollectedItems(*quest);
     }
-    The<GameContext>().Replace(CollectionsTotalQuestItemCount{all});
-    The<GameContext>().Replace(CollectionsTotalUncollectedQuestItemCount{missing});
+    Game().Replace(CollectionsTotalQuestItemCount{all});
+    Game().Replace(CollectionsTotalUncollectedQuestItemCount{missing});
 }
 
 bool WasFoundInItsWorld(const CollectionQuestItem& item) {
@@ -79,7 +79,7 @@ public:
         The<UserData>().WhenLoaded(life, [] {
             Settings().StartUnlock(Unlock);
             UpdateTotals();
-            The<GameContext>().Set<CollectionsActivated>(WasActivated.GetOrDefault());
+            Game().Set<CollectionsActivated>(WasActivated.GetOrDefault());
             if (IsActive()) CountEarlierFinds();  // for albums that opened before these were counted
         });
     }
@@ -99,7 +99,7 @@ struct CheckCollectionsActivationSystem {
     }
 
     static void Activate() {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         WasActivated.Set(true);
         game.Set<CollectionsActivated>(true);
         CountEarlierFinds();
@@ -118,7 +118,7 @@ struct UpdateCollectionItemsAvailableOnMapSystem : Reactive {
                       if (FindItemDataById(item.ItemData->Id)) places.push_back({quest.Get(), &item});
                   }
               }
-              The<GameContext>().Replace(CollectionItemsAvailableOnMap{std::move(places)});
+              Game().Replace(CollectionItemsAvailableOnMap{std::move(places)});
           }) {}
 };
 
@@ -130,7 +130,7 @@ struct UpdateCollectionItemCollectedSystem : Reactive {
               [this](GameEntity item) { Count(item.Get<ItemId>().Value); }) {}
 
     void Count(const std::string& itemId) {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         const auto* available = game.Find<CollectionItemsAvailableOnMap>();
         if (!available) return;
         const auto found = std::ranges::find_if(
@@ -141,7 +141,7 @@ struct UpdateCollectionItemCollectedSystem : Reactive {
         if (CanClaim(*place.Quest)) {
             if (waiting.IsRunning()) return;
             waiting = RunWhenCalm(SecondsAfterFind, [] {
-                if (FirstClaimableQuest()) The<GameContext>().Set<CollectionsRequestProgressPopup>(true);
+                if (FirstClaimableQuest()) Game().Set<CollectionsRequestProgressPopup>(true);
             });
         } else if (!game.Has<MapComplete>()) {
             game.Create(CollectionsBannerRequest{place.Quest, place.Item});
@@ -163,7 +163,7 @@ struct ShowCollectionsBannerSystem : Reactive {
 struct ShowCollectionsProgressPopupSystem : Reactive {
     ShowCollectionsProgressPopupSystem()
         : Reactive(Added<CollectionsRequestProgressPopup>(), [](GameEntity) {
-              GameContext& game = The<GameContext>();
+              GameContext& game = Game();
               game.Set<CollectionsRequestProgressPopup>(false);
               if (game.Group(All<CollectionsProgressPopupUIView>().None<Destroyed>()).IsEmpty()) {
                   CreateGamePopup("CollectionsProgressPopup", CollectionsProgressPopupUIView{});
@@ -199,7 +199,7 @@ Faults FaultsOf(const CollectionQuest& quest) {
 
 namespace CollectionsService {
 
-bool IsActive() { return IsEnabled() && The<GameContext>().Has<CollectionsActivated>(); }
+bool IsActive() { return IsEnabled() && Game().Has<CollectionsActivated>(); }
 
 bool IsCollected(const CollectionQuestItem& item) { return ItemCollected[item.ItemData->Id].GetOrDefault(); }
 
@@ -223,7 +223,7 @@ int BadgeCoins() {
 
 void Collect(CollectionMapItem place, bool isAdUnlock) {
     if (IsCollected(*place.Item)) return;
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     ItemCollected[place.Item->ItemData->Id].Set(true);
     game.Replace(LastCollectionItemCollectedOnQuest{place.Quest});
     UpdateTotals();
@@ -244,7 +244,7 @@ void Collect(CollectionMapItem place, bool isAdUnlock) {
 void MarkClaimed(const CollectionQuest& quest) {
     BadgeClaimed[quest.Id].Set(true);
     TrackTrovaraCollectionBadgeClaimed(quest.Name);
-    The<GameContext>().Set<CollectionsAnyRewardStateChanged>(true);
+    Game().Set<CollectionsAnyRewardStateChanged>(true);
 }
 
 }  // namespace CollectionsService

@@ -36,21 +36,21 @@ public:
 
 private:
     void OnLinked() override {
-        const GameContext& game = The<GameContext>();
-        Heard.On<Added<CollectionsActivated>>(game, [this] { Refresh(); });
-        Heard.On<Added<CollectionsAnyRewardStateChanged>>(game, [this] { Refresh(); });
-        Heard.On<Added<CollectionsBannerRequest>>(game, [this] { Refresh(); });
+        const GameContext& game = Game();
+        Listeners.On<Added<CollectionsActivated>>(game, [this] { Refresh(); });
+        Listeners.On<Added<CollectionsAnyRewardStateChanged>>(game, [this] { Refresh(); });
+        Listeners.On<Added<CollectionsBannerRequest>>(game, [this] { Refresh(); });
         Refresh();
     }
 
     void Refresh() {
-        const GameContext& game = The<GameContext>();
+        const GameContext& game = Game();
         Total = game.Get<CollectionsTotalQuestItemCount>().Value;
         Found = *Total - game.Get<CollectionsTotalUncollectedQuestItemCount>().Value;
         HasNews = CollectionsService::FirstClaimableQuest() != nullptr;
     }
 
-    void OpenAlbum() { The<GameContext>().Set<CollectionsRequestProgressPopup>(true); }
+    void OpenAlbum() { Game().Set<CollectionsRequestProgressPopup>(true); }
 
     Value<int> Found, Total;
     Value<bool> HasNews;
@@ -86,11 +86,11 @@ public:
 private:
     void OnLinked() override {
         if (Quests().empty()) return Close();
-        const GameContext& game = The<GameContext>();
+        const GameContext& game = Game();
         const auto* last = game.Find<LastCollectionItemCollectedOnQuest>();
         quest = CollectionsService::FirstClaimableQuest();
         if (!quest) quest = last ? last->Value : Quests().front().Get();
-        Heard.On<Added<CollectionsProgressPopupRefreshRequest>>(game, [this] { RefreshAndCelebrate(); });
+        Listeners.On<Added<CollectionsProgressPopupRefreshRequest>>(game, [this] { RefreshAndCelebrate(); });
         Refresh();
     }
 
@@ -145,16 +145,16 @@ private:
     void Unlock(const Act& act) {
         const auto fill = [place = CollectionMapItem{quest, &quest->ItemsOnCollection[act.Row]}] {
             CollectionsService::Collect(place, true);
-            The<GameContext>().Set<CollectionsProgressPopupRefreshRequest>(true);
+            Game().Set<CollectionsProgressPopupRefreshRequest>(true);
         };
-        PayForVideo(*this, GetAdCallParameters("Collections", Location), act.By, fill);
+        PayForVideo(*this, GetAdCallParameters("Collections", Location), act.Widget, fill);
     }
 
     void Claim(const Act& act) {
         if (!CollectionsService::CanClaim(*quest)) return;
         CollectionsService::MarkClaimed(*quest);
         if (const int coins = CollectionsService::BadgeCoins(); coins > 0) {
-            The<CurrenciesService>().CollectCurrencyAtPosition(OriginAt(act.By), coins, MainCurrency(),
+            The<CurrenciesService>().CollectCurrencyAtPosition(OriginAt(act.Widget), coins, MainCurrency(),
                                                                CoinTransaction(Location));
         }
         CreateAppAudio("badge");

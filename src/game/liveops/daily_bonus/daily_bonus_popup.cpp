@@ -16,7 +16,7 @@ namespace {
 
 constexpr const char* Location = "daily_bonus";
 
-void EndClaimAnimation() { The<GameContext>().Create(DailyBonusRewardClaimAnimationEnd{}); }
+void EndClaimAnimation() { Game().Create(DailyBonusRewardClaimAnimationEnd{}); }
 
 DailyBonusCard CardOf(const DailyBonusWeek& week, int index, bool isReady) {
     const DailyBonusDailyMilestoneData& milestone = week.Quest->Milestones[index];
@@ -45,12 +45,12 @@ public:
 
 private:
     void OnLinked() override {
-        const GameContext& game = The<GameContext>();
-        Heard.On<Added<CurrentDay>>(game, [this] {
+        const GameContext& game = Game();
+        Listeners.On<Added<CurrentDay>>(game, [this] {
             closing.Reopen(WhileLinked);
             Refresh();
         });
-        Heard.On<Added<DailyBonusRewardClaimAnimationEnd>>(game, [this] {
+        Listeners.On<Added<DailyBonusRewardClaimAnimationEnd>>(game, [this] {
             Refresh();
             closing.Reopen(WhileLinked);
             const float seconds = Config<DailyBonusConfig>().SecondsToCloseAfterClaim;
@@ -73,7 +73,7 @@ private:
 
     void Choose(const Act& act) {
         if (Cards[act.Row].IsToday) return Claim();
-        if (Cards[act.Row].IsChest) ShowRewardTip(act.By, RowsOf(week.Quest->Milestones[act.Row].Reward.Rewards));
+        if (Cards[act.Row].IsChest) ShowRewardTip(act.Widget, RowsOf(week.Quest->Milestones[act.Row].Reward.Rewards));
     }
 
     void Claim() {

@@ -39,7 +39,7 @@ const TrovaraDailyCollectionsConfig& Settings() { return Config<TrovaraDailyColl
 
 void SetState(DailyCollectionState state) {
     if (SavedState.GetOrDefault() != state || !SavedState.Exists()) SavedState.Set(state);
-    The<GameContext>().Replace(DailyCollectionsState{state});
+    Game().Replace(DailyCollectionsState{state});
 }
 
 // Returns null before the first set, and for a set that no longer exists.
@@ -55,13 +55,13 @@ const DailyCollectionQuestData* SavedQuest() {
 void SetQuest(const DailyCollectionQuestData& quest, int collected) {
     QuestId.Set(quest.ID);
     CollectedAmount.Set(collected);
-    The<GameContext>().Replace(DailyCollectionsActiveQuest{&quest, quest.Amount, collected});
-    The<GameContext>().Replace(DailyCollectionsQuestTracking{quest.ID, collected});
+    Game().Replace(DailyCollectionsActiveQuest{&quest, quest.Amount, collected});
+    Game().Replace(DailyCollectionsQuestTracking{quest.ID, collected});
 }
 
 void WaitForFinds() {
     NextQuest.Start(Settings().ItemsToCollectForNextQuest);
-    The<GameContext>().Replace(DailyCollectionsLeftToCollectForNextQuest{NextQuest.FindsToGo()});
+    Game().Replace(DailyCollectionsLeftToCollectForNextQuest{NextQuest.FindsToGo()});
     SetState(WaitingItemCollection);
 }
 
@@ -74,7 +74,7 @@ private:
         Settings().StartUnlock(Unlock);
         if (!SavedState.Exists() || Settings().Quests.empty()) return;
         const DailyCollectionState state = SavedState.Get();
-        The<GameContext>().Replace(DailyCollectionsState{state});
+        Game().Replace(DailyCollectionsState{state});
         if (state == WaitingItemCollection) return;
         const DailyCollectionQuestData* saved = SavedQuest();
         const DailyCollectionQuestData& quest = saved ? *saved : *Settings().Quests.front();
@@ -92,7 +92,7 @@ struct DailyCollectionsCountFindsSystem : Reactive {
         : Reactive(Added<TotalCollectedItemsInAllMaps>() | Added<MapDataRecord>() | Added<MapPopulated>(), Update) {}
 
     static void Update(Batch) {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         const bool isOn = IsDailyCollectionsEnabled() && Unlock.IsUnlocked(Settings().UnlockItemsCollected);
         if (isOn && !game.Has<DailyCollectionsState>()) WaitForFinds();
         game.Replace(DailyCollectionsLeftToCollectForNextQuest{NextQuest.FindsToGo()});
@@ -112,7 +112,7 @@ struct DailyCollectionsCountFindsSystem : Reactive {
 struct DailyCollectionsStartQuestSystem : Reactive {
     DailyCollectionsStartQuestSystem()
         : Reactive(Added<DailyCollectionsState>(), [](GameEntity) {
-              if (GetState() != ActiveWaitingForSpawn || The<GameContext>().Has<DailyCollectionsActiveQuest>()) return;
+              if (GetState() != ActiveWaitingForSpawn || Game().Has<DailyCollectionsActiveQuest>()) return;
               SetQuest(Settings().After(SavedQuest()), 0);
               QuestDay.Set(CurrentDayNumber());
           }) {}
@@ -135,7 +135,7 @@ struct DailyCollectionsSpawnItemsSystem : Reactive {
                    }) {}
 
     static int MissingCount() {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         const auto* quest = game.Find<DailyCollectionsActiveQuest>();
         if (!quest || !game.Has<LeadingItemCard>() || !AreDailyCollectionItemsSpawnableOnPlayingMap()) return 0;
         const int onMap = game.Group(All<DailyCollectionsCollectableItem>().None<Destroyed, Collected>()).Count();
@@ -145,7 +145,7 @@ struct DailyCollectionsSpawnItemsSystem : Reactive {
     static void Spawn() {
         const int missing = MissingCount();
         if (missing <= 0) return;
-        const ItemData& item = *The<GameContext>().Get<DailyCollectionsActiveQuest>().QuestData->ItemData;
+        const ItemData& item = *Game().Get<DailyCollectionsActiveQuest>().QuestData->ItemData;
         const std::vector<GameEntity> things = PlaceQuestThings(item, missing);
         for (const GameEntity thing : things) {
             thing.Add(DailyCollectionsCollectableItem{&item});
@@ -175,7 +175,7 @@ struct DailyCollectionsCheckItemCollectedSystem : Reactive {
 
     static void Count(GameEntity thing) {
         RemoveFoundThing(thing);
-        const DailyCollectionsActiveQuest active = The<GameContext>().Get<DailyCollectionsActiveQuest>();
+        const DailyCollectionsActiveQuest active = Game().Get<DailyCollectionsActiveQuest>();
         SetQuest(*active.QuestData, active.CollectedAmount + 1);
         if (active.CollectedAmount + 1 != active.TotalToCollectAmount) return;
         GrantRewards(active.QuestData->Rewards, "item_set_daily");
@@ -188,8 +188,8 @@ struct ResetDailyCollectionsSystem : Reactive {
     ResetDailyCollectionsSystem()
         : Reactive(Added<CurrentDay>() | Added<DailyCollectionsState>(), [](Batch) {
               if (GetState() != WaitingNextDay || QuestDay.GetOrDefault() == CurrentDayNumber()) return;
-              The<GameContext>().Remove<DailyCollectionsActiveQuest>();
-              The<GameContext>().Remove<DailyCollectionsQuestTracking>();
+              Game().Remove<DailyCollectionsActiveQuest>();
+              Game().Remove<DailyCollectionsQuestTracking>();
               WaitForFinds();
           }) {}
 };
@@ -199,10 +199,10 @@ struct DailyCollectionsCheckTutorialTooltipShowSystem : Reactive {
         : Reactive(Added<DailyCollectionsState>(), [this](GameEntity) {
               if (GetState() != Active || TutorialSeen.GetOrDefault()) return;
               TutorialSeen.Set(true);
-              The<GameContext>().Set<DailyCollectionsShowTutorialTooltip>(true);
+              Game().Set<DailyCollectionsShowTutorialTooltip>(true);
               TrackDailyCollectionUnlockProgress();
               constexpr double ShownSeconds = 3;
-              Later(life, ShownSeconds, [] { The<GameContext>().Set<DailyCollectionsShowTutorialTooltip>(false); });
+              Later(life, ShownSeconds, [] { Game().Set<DailyCollectionsShowTutorialTooltip>(false); });
           }) {}
 
     void Initialise(GameContext& game) {

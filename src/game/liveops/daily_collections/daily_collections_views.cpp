@@ -16,7 +16,7 @@
 
 namespace {
 
-const DailyCollectionsActiveQuest* ActiveQuest() { return The<GameContext>().Find<DailyCollectionsActiveQuest>(); }
+const DailyCollectionsActiveQuest* ActiveQuest() { return Game().Find<DailyCollectionsActiveQuest>(); }
 
 int FindsToGo() { return ValueOf<DailyCollectionsLeftToCollectForNextQuest>(); }
 
@@ -46,7 +46,7 @@ public:
         if (!isShown || tip) return;
         isShown = false;
         closedAt = The<Clock>().UnscaledTime();
-        The<GameContext>().Set<DailyCollectionsShowTutorialTooltip>(false);
+        Game().Set<DailyCollectionsShowTutorialTooltip>(false);
     }
 
 private:
@@ -76,11 +76,11 @@ private:
     void OnLinked() override {
         Root().MoveTo(0);
         CollectableGroupProgressView::OnLinked();
-        const GameContext& game = The<GameContext>();
-        Heard.On<Added<DailyCollectionsActiveQuest>>(game, [this] { OnQuestChanged(); });
-        Heard.On<Removed<DailyCollectionsActiveQuest>>(game, [this] { OnQuestChanged(); });
-        Heard.On<Added<DailyCollectionsShowTutorialTooltip>>(game, [this] { ShowTutorial(); });
-        Heard.On<Removed<DailyCollectionsShowTutorialTooltip>>(game, [this] { tooltip.Hide(); });
+        const GameContext& game = Game();
+        Listeners.On<Added<DailyCollectionsActiveQuest>>(game, [this] { OnQuestChanged(); });
+        Listeners.On<Removed<DailyCollectionsActiveQuest>>(game, [this] { OnQuestChanged(); });
+        Listeners.On<Added<DailyCollectionsShowTutorialTooltip>>(game, [this] { ShowTutorial(); });
+        Listeners.On<Removed<DailyCollectionsShowTutorialTooltip>>(game, [this] { tooltip.Hide(); });
     }
 
     // The card takes the set's id here, so that the things of a set that starts later can fly to it.

@@ -27,7 +27,7 @@ std::string TimeLimitedEventTimeConditionData::FormattedDescription() const {
 }
 
 bool TimeLimitedEventTimeConditionData::Evaluate() const {
-    const LevelTimer* timer = The<GameContext>().Find<LevelTimer>();
+    const LevelTimer* timer = Game().Find<LevelTimer>();
     return timer && timer->Value <= static_cast<float>(Seconds);
 }
 
@@ -36,15 +36,13 @@ std::string TimeLimitedEventLevelConditionData::FormattedDescription() const {
 }
 
 bool TimeLimitedEventLevelConditionData::Evaluate() const {
-    const auto* current = The<GameContext>().Find<TimeLimitedEventCurrentLevel>();
+    const auto* current = Game().Find<TimeLimitedEventCurrentLevel>();
     return current && current->Value + 1 >= Level;
 }
 
 namespace {
 
 constexpr double LastFindSeconds = 1.8;  // until the last find has landed on its card
-
-GameContext& Game() { return The<GameContext>(); }
 
 std::optional<std::string> SimultaneousEventId(const TimeLimitedEventData& event) {
     for (const ScheduledEvent& other : GetRunningEvents()) {
@@ -110,7 +108,7 @@ struct TimeLimitedEventLevelCompleteSystem : Reactive {
         run->Stars = EventInPlay()->FulfilledRewardsCount();
         const bool isLast = IsOnLastLevelOfEvent();
         TrackTrovaraTLELevelEnd(isLast);
-        Scope& map = The<CustomLevelProvider>().MapLife();
+        Scope& map = MapLife();
         (isLast ? ShowResult(map, CompleteEvent(*run)) : LoadNextLevel(map)).Forget();
         Game().Set<LevelTimerStopped>(true);
     }
@@ -153,9 +151,7 @@ struct TimeLimitedEventLevelCompleteSystem : Reactive {
 
 // Leaving ends the run, and so does loading a map that is not its own.
 struct EndEventRunSystem : Reactive {
-    EndEventRunSystem()
-        : Reactive(
-              Removed<PlayableTimeLimitedEvent>() | Added<MapLoadStarted>(), [](GameEntity) { return true; }, End) {}
+    EndEventRunSystem() : Reactive(Removed<PlayableTimeLimitedEvent>() | Added<MapLoadStarted>(), Always, End) {}
 
     // Closing the game is leaving, too; a crash is not.
     void TearDown() {

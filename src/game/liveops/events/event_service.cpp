@@ -21,7 +21,7 @@ bool AreEventsUnlocked() {
 }
 
 std::span<const ScheduledEvent> GetRunningEvents() {
-    const RunningEvents* running = The<GameContext>().Find<RunningEvents>();
+    const RunningEvents* running = Game().Find<RunningEvents>();
     return running ? running->Value : std::span<const ScheduledEvent>();
 }
 
@@ -50,7 +50,7 @@ std::optional<ScheduledEvent> NextOccurrenceOf(const TimeLimitedEventData& event
 
 std::vector<ScheduledEvent> GetUpcomingEvents() {
     std::vector<ScheduledEvent> upcoming;
-    for (const TimeLimitedEventData* event : The<GameContext>().Get<TimeLimitedEvents>().Value) {
+    for (const TimeLimitedEventData* event : Game().Get<TimeLimitedEvents>().Value) {
         const std::optional<ScheduledEvent> next = NextOccurrenceOf(*event);
         if (next && !IsOnActiveTimeSpan(*event)) upcoming.push_back(*next);
     }
@@ -71,7 +71,7 @@ bool WasStarted(const ScheduledEvent& occurrence) {
 }
 
 bool HasFreeStart(const TimeLimitedEventData& event) {
-    const EventRun* run = The<GameContext>().Find<EventRun>();
+    const EventRun* run = Game().Find<EventRun>();
     return saved::EventRunOpen[event.Id].GetOrDefault() && !(run && run->Occurrence.Event == &event);
 }
 

@@ -33,10 +33,10 @@ struct FreeTicketOnOffer {
 };
 
 void AfterOnThisMap(double seconds, std::function<void()> action) {
-    The<Tweens>().After(The<CustomLevelProvider>().MapLife(), seconds, std::move(action)).On(Time::Real);
+    The<Tweens>().After(MapLife(), seconds, std::move(action)).On(Time::Real);
 }
 
-void ShowFoundUi() { The<GameContext>().Create(SeasonalEventShowFreeTicketFoundUi{}); }
+void ShowFoundUi() { Game().Create(SeasonalEventShowFreeTicketFoundUi{}); }
 
 struct SeasonalEventOnTicketCollectedSystem : Reactive {
     SeasonalEventOnTicketCollectedSystem() : Reactive(Added<Collected>(), IsTicketOfSeason, Count) {}
@@ -53,7 +53,7 @@ struct SeasonalEventOnTicketCollectedSystem : Reactive {
         const int before = saved::EventTickets[id].GetOrDefault();
         saved::EventTickets[id].Set(before + 1);
 
-        The<GameContext>().Create(SeasonalEventFreeTicketCollected{});
+        Game().Create(SeasonalEventFreeTicketCollected{});
         const auto explain = [ticket = GetSeasonTicket()] {
             CreateGamePopup("CurrencyUnlockedPopupView", ConsumableDataRecord{ticket});
         };
@@ -77,7 +77,7 @@ struct UpdateFreeTicketOnOfferSystem : Reactive {
     }
 
     static void Update(std::span<const GameEntity>) {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         const ConsumableCurrencyData* ticket = GetSeasonTicket();
         for (const GameEntity pickup : GetCollectableEventTickets()) {
             const bool hasEnded = pickup.Get<CollectableConsumable>().Data != ticket;
@@ -95,7 +95,7 @@ struct OfferDoubleTicketSystem : Reactive {
     OfferDoubleTicketSystem() : Reactive(Added<SeasonalEventFreeTicketCollected>(), Offer) {}
 
     static void Offer(GameEntity) {
-        const UiView* hud = ViewOf<UiView>(The<GameContext>().Holder<MainGameUi>());
+        const UiView* hud = ViewOf<UiView>(Game().Holder<MainGameUi>());
         auto* panel = hud ? hud->Part<GetExtraItemWithRVOptionView>() : nullptr;
         if (!panel || !Config<EventsConfig>().SeasonalDoubleTicketRV) return;
         // The id stands for the event's name, which differs from language to language.
@@ -108,7 +108,7 @@ struct OfferDoubleTicketSystem : Reactive {
                       .GrantLocation = "extra_ticket",
                       .TargetId = "UI_Ticket_Target",
                       .OnGranted = [] {
-                          The<GameContext>().Create(SeasonalEventExtraTicketCollected{});
+                          Game().Create(SeasonalEventExtraTicketCollected{});
                           AfterOnThisMap(1, ShowFoundUi);
                       }});
     }

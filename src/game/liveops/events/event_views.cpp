@@ -97,8 +97,8 @@ public:
 
 private:
     void OnLinked() override {
-        Heard.On<Added<TimeLimitedEventReschedulePerformed>>(The<GameContext>(), [this] { Refresh(); });
-        Heard.On<Added<CurrentDay>>(The<GameContext>(), [this] { Refresh(); });
+        Listeners.On<Added<TimeLimitedEventReschedulePerformed>>(Game(), [this] { Refresh(); });
+        Listeners.On<Added<CurrentDay>>(Game(), [this] { Refresh(); });
     }
 
     void Refresh() {
@@ -134,7 +134,7 @@ private:
     void Play() {
         if (!event) return;
         if (CanPayEntry(*event)) {
-            The<GameContext>().Create(StartTimeLimitedEventRequest{event});
+            Game().Create(StartTimeLimitedEventRequest{event});
         } else {
             ShowTicketsShopPopup(*event->EntryCost.CurrencyData);
         }
@@ -155,7 +155,7 @@ public:
     }
 
     void OnForeground(const HomeTarget& target) override {
-        The<GameContext>().Set<TimeLimitedEventsSeen>(true);
+        Game().Set<TimeLimitedEventsSeen>(true);
         ShowLists();
         ShowPage(TimeLimitedEventData::FindById(target.EventId));
     }
@@ -171,12 +171,12 @@ public:
 
 private:
     void OnLinked() override {
-        GameContext& game = The<GameContext>();
-        Heard.On<Added<TimeLimitedEventReschedulePerformed>>(game, [this] {
-            if (Root().IsSeen()) The<GameContext>().Set<TimeLimitedEventsSeen>(true);
+        GameContext& game = Game();
+        Listeners.On<Added<TimeLimitedEventReschedulePerformed>>(game, [this] {
+            if (Root().IsSeen()) Game().Set<TimeLimitedEventsSeen>(true);
             ShowLists();
         });
-        Heard.On<Added<CurrentActiveMainMenuUiTab>>(game, [](const CurrentActiveMainMenuUiTab& tab) {
+        Listeners.On<Added<CurrentActiveMainMenuUiTab>>(game, [](const CurrentActiveMainMenuUiTab& tab) {
             if (tab.Value != UiTab::Events) RemoveNavigationSteps(PageStep);
         });
         CountDown(WhileLinked).Forget();
@@ -305,7 +305,7 @@ public:
 
 private:
     void OnLinked() override {
-        Heard.On<Added<InventoryConsumableChange>>(The<GameContext>(), [this] { Refresh(); });
+        Listeners.On<Added<InventoryConsumableChange>>(Game(), [this] { Refresh(); });
         Refresh();
     }
 
@@ -327,7 +327,7 @@ public:
 
 private:
     void OnLinked() override {
-        Heard.On<Added<TimeLimitedEventReschedulePerformed>>(The<GameContext>(), [this] { Refresh(); });
+        Listeners.On<Added<TimeLimitedEventReschedulePerformed>>(Game(), [this] { Refresh(); });
         Refresh();
     }
 

@@ -64,7 +64,7 @@ void ReportUnusableRows() {
 
 SeasonsOnSale SeasonsToSell() {
     SeasonsOnSale sale;
-    for (const TimeLimitedEventData* event : The<GameContext>().Get<TimeLimitedEvents>().Value) {
+    for (const TimeLimitedEventData* event : Game().Get<TimeLimitedEvents>().Value) {
         const bool isForced = event->IsSeasonal() && Settings().SeasonalEventForceEnableBundles;
         if (isForced || IsOnActiveTimeSpan(*event)) sale.Events.push_back(event);
     }
@@ -82,9 +82,9 @@ void Launch(const ScheduledEvent& occurrence) {
     launched.Set(occurrence.Start);
     ResetTimeLimitedEventProgress(*occurrence.Event);
     TrackTrovaraEventLive(occurrence.Event->Id);
-    The<GameContext>().Set<TimeLimitedEventsSeen>(false);
+    Game().Set<TimeLimitedEventsSeen>(false);
     SavedRecords<TimeLimitedEventsSeen>::Save();  // together with the launch, which is not repeated
-    The<GameContext>().Set<MainMenuNotificationEnabled>(true);
+    Game().Set<MainMenuNotificationEnabled>(true);
 }
 
 // Keeps RunningEvents up to date. A second in which nothing changes allocates nothing.
@@ -114,7 +114,7 @@ private:
     };
 
     void ReadSettings() {
-        The<GameContext>().Replace(TimeLimitedEvents{AllEvents()});
+        Game().Replace(TimeLimitedEvents{AllEvents()});
         ReportUnusableRows();
         isUnlocked = AreEventsUnlocked();
         FindRunning();
@@ -139,7 +139,7 @@ private:
     }
 
     void Reschedule() const {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         const std::span<const ScheduledEvent> before = GetRunningEvents();
         for (const ScheduledEvent& old : before) {
             if (std::ranges::count(running, old) == 0) game.Create(TimeLimitedEventEnded{old.Event});
@@ -167,7 +167,7 @@ private:
 // Its button leaves the map, so it does not come by itself where that costs something.
 bool CanAnnounce() {
     const GameModeData* mode = GetCurrentMode();
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     return mode && IsMainMode(mode->Type) && !game.Has<ActiveTutorial>() && !game.Has<MapComplete>();
 }
 
@@ -192,8 +192,7 @@ struct TimeLimitedEventCheckLaunchNotificationSystem : Reactive {
         if (!due || !IsPlayingMap()) return;
         const bool isNewMap = std::ranges::any_of(causes, [](GameEntity cause) { return cause.Has<MapDataRecord>(); });
         if (!IsMainMode(GetCurrentMode()->Type)) return;
-        The<GameContext>().Create(
-            TimeLimitedEventShowLaunchNotificationRequest{due->Event, isNewMap ? DelayOnNewMap : 0});
+        Game().Create(TimeLimitedEventShowLaunchNotificationRequest{due->Event, isNewMap ? DelayOnNewMap : 0});
     }
 };
 
@@ -208,7 +207,7 @@ struct TimeLimitedEventCheckSurfacingNotificationSystem : Reactive {
         if (!Reminder.IsDue(Settings().EventsReminderFindsBetween, Reminder.TimesShown() + 1)) return;
         if (!FirstRunning(IsWaiting)) return;
         Reminder.MarkShown();
-        The<GameContext>().Create(TimeLimitedEventShowLaunchNotificationRequest{nullptr, ReminderDelay});
+        Game().Create(TimeLimitedEventShowLaunchNotificationRequest{nullptr, ReminderDelay});
     }
 };
 
@@ -219,14 +218,13 @@ struct ShowLaunchNotificationSystem : Reactive {
         if (EventInPlay()) return logger.Info("Event Banners disabled within adventure mode and event levels");
         if (!IsPlayingMap()) return;
         const auto [event, delay] = entity.Get<TimeLimitedEventShowLaunchNotificationRequest>();
-        The<Tweens>().After(The<CustomLevelProvider>().MapLife(), delay, [event] { Show(event); }).On(Time::Real);
+        The<Tweens>().After(MapLife(), delay, [event] { Show(event); }).On(Time::Real);
     }
 
     // A launch is marked only here, so a banner that the player has missed comes on the next map.
     static void Show(const TimeLimitedEventData* launched) {
         const std::optional<ScheduledEvent> shown = launched ? RunningOccurrenceOf(*launched) : FirstRunning(IsWaiting);
-        if (!shown || !CanAnnounce() ||
-            !The<GameContext>().Group(All<EventBannerData, UiSlotItem>().None<Destroyed>()).IsEmpty())
+        if (!shown || !CanAnnounce() || !Game().Group(All<EventBannerData, UiSlotItem>().None<Destroyed>()).IsEmpty())
             return;
         if (launched) {
             Announced[launched->Id].Set(shown->Start);

@@ -85,11 +85,11 @@ std::string PrintEvents() {
 
 void ShowEventNotificationBanner() {
     if (GetRunningEvents().empty()) return;
-    The<GameContext>().Create(TimeLimitedEventShowLaunchNotificationRequest{GetRunningEvents().front().Event});
+    Game().Create(TimeLimitedEventShowLaunchNotificationRequest{GetRunningEvents().front().Event});
 }
 
 void AddMinuteToStopwatch() {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     if (EventInPlay() && game.Has<LevelTimer>()) game.Replace(LevelTimer{game.Get<LevelTimer>().Value + 60});
 }
 

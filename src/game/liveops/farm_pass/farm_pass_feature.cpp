@@ -118,7 +118,7 @@ struct TryStartBattlePassOnItemsCollectedSystem : Reactive {
 
 void UpdateButtonBlockers() {
     // The home screen opens before the map has gone.
-    const GameModeData* mode = The<GameContext>().Has<HomeVisit>() ? nullptr : GetCurrentMode();
+    const GameModeData* mode = Game().Has<HomeVisit>() ? nullptr : GetCurrentMode();
     for (const BattlePassEntity pass : GetAllBattlePasses())
         pass.Set<BattlePassButtonBlocker>(mode && !IsBattlePassEnabledInMode(pass, *mode));
     RefreshUiSlots();
@@ -126,9 +126,8 @@ void UpdateButtonBlockers() {
 
 struct HandleBattlePassButtonBlockerSystem : Reactive {
     HandleBattlePassButtonBlockerSystem()
-        : Reactive(
-              Added<MapDataRecord>() | Removed<MapDataRecord>() | Added<HomeVisit>() | Removed<HomeVisit>(),
-              [](GameEntity) { return true; }, [](std::span<const GameEntity>) { UpdateButtonBlockers(); }) {}
+        : Reactive(Added<MapDataRecord>() | Removed<MapDataRecord>() | Added<HomeVisit>() | Removed<HomeVisit>(),
+                   Always, [](std::span<const GameEntity>) { UpdateButtonBlockers(); }) {}
 };
 
 struct ShowBattlePassButtonSystem : Reactive {
@@ -156,9 +155,9 @@ struct ShowBattlePassButtonSystem : Reactive {
 struct ForceHideBattlePassMainScreenSystem : Reactive {
     // The loader, which stands earlier, has taken the request by now.
     ForceHideBattlePassMainScreenSystem()
-        : Reactive(
-              Added<LoadMapRequest>(), [](GameEntity) { return true; },
-              [](std::span<const GameEntity>) { The<BattlePassContext>().Set<BattlePassMainScreenForceHide>(true); }) {}
+        : Reactive(Added<LoadMapRequest>(), Always, [](std::span<const GameEntity>) {
+              The<BattlePassContext>().Set<BattlePassMainScreenForceHide>(true);
+          }) {}
 };
 
 struct ShowBattlePassBannerSystem : Reactive {
@@ -195,17 +194,18 @@ public:
 
 private:
     void OnLinked() override {
-        pass = GetBattlePassByEventId(The<Interface>().Fact(TemplateName(), "BattlePassId"));
+        pass = GetBattlePassByEventId(The<Interface>().Attribute(TemplateName(), "BattlePassId"));
         Root().Show(bool(pass));
         if (!pass) return;
-        Heard.On<SelfAdded<BattlePassDestroyed>>(pass, [this] { Link(LinkedEntity()); });  // to the season in its place
+        Listeners.On<SelfAdded<BattlePassDestroyed>>(pass,
+                                                     [this] { Link(LinkedEntity()); });  // to the season in its place
         Part<BattlePassCountdownView>()->Setup(pass);
         Part<BattlePassTokensBoosterTag>()->Setup(pass);
         RefreshOn<Added<BattlePassRewardAvailable>, Removed<BattlePassRewardAvailable>, Added<BattlePassScreenSeen>,
                   Removed<BattlePassScreenSeen>, Added<BattlePassLastChance>, Added<BattlePassLastChanceSeen>,
                   Removed<BattlePassLastChanceSeen>, Added<BattlePassExtraDurationIapPurchased>,
                   Added<BattlePassTokensBooster>, Removed<BattlePassTokensBooster>>();
-        Heard.On<Added<FlyingAnimationComplete>>(LinkedEntity(), [this](GameEntity flown) {
+        Listeners.On<Added<FlyingAnimationComplete>>(LinkedEntity(), [this](GameEntity flown) {
             if (pass && HasValidConsumableTokenForGivenBattlePassId(flown, IdOf(pass))) OnTokenLanded();
         });
         Refresh();
@@ -213,7 +213,7 @@ private:
 
     template <class... Events>
     void RefreshOn() {
-        (Heard.On<Events>(pass, [this] { Refresh(); }), ...);
+        (Listeners.On<Events>(pass, [this] { Refresh(); }), ...);
     }
 
     void Refresh() {

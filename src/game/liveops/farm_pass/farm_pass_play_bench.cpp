@@ -24,7 +24,7 @@ constexpr int FramesPerSecond = 60;
 void Settle(TestGame& game) {
     for (int frame = 0; frame < 6 * FramesPerSecond; ++frame) {
         The<ModalService>().CloseAllPopups();
-        The<GameContext>().RemoveIfPresent<ActiveTutorial>();
+        Game().RemoveIfPresent<ActiveTutorial>();
         game.Runs.Frame();
     }
 }
@@ -32,7 +32,7 @@ void Settle(TestGame& game) {
 void Start(TestGame& game, bool hasPass) {
     game.RunUntilPlaying();
     The<ModalService>().CloseAllScreens();
-    The<GameContext>().Replace(TotalCollectedItemsInAllMaps{200});
+    Game().Replace(TotalCollectedItemsInAllMaps{200});
     if (hasPass) BattlePassService::TryStart(FarmPass());
     Settle(game);
 }

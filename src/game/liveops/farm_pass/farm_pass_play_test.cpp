@@ -281,7 +281,7 @@ TEST_F(FarmPassPlay, DamagedValuesAreMendedAndSeasonsLeaveNothingBehind) {
     EXPECT_TRUE(HasState(GetPremiumRewards("FarmPass_1").front(), RewardState::Locked));
     EXPECT_EQ(UnixSeconds(FarmPass().Get<BattlePassTokensBoosterPurchaseDate>().Value), 1000.5);
 
-    The<GameContext>().Replace(TotalCollectedItemsInAllMaps{200});
+    Game().Replace(TotalCollectedItemsInAllMaps{200});
     const std::size_t entities = The<BattlePassContext>().Entities().size();
     for (int season = 1; season <= 10; ++season) {
         ASSERT_EQ(IdOf(FarmPass()), fmt::format("FarmPass_{}", season));
@@ -297,7 +297,7 @@ TEST_F(FarmPassPlay, DamagedValuesAreMendedAndSeasonsLeaveNothingBehind) {
     RunFrames(game, 60);
     EXPECT_FALSE(The<ModalService>().HasScreen<BattlePassMainScreenView>());
     EXPECT_EQ(The<BattlePassContext>().Entities().size(), entities);
-    EXPECT_TRUE(The<GameContext>().Group(All<BattlePassBridge>()).IsEmpty());
+    EXPECT_TRUE(Game().Group(All<BattlePassBridge>()).IsEmpty());
 }
 
 // The remote value says two days. It is that of the next season and of one whose dates are lost.
@@ -374,7 +374,7 @@ TEST_F(FarmPassPlay, ASeasonThatBeganWithTheClockAheadDoesNotReturnOnItsDates) {
 TEST_F(FarmPassPlay, ASaveBeforeTheFirstFrameKeepsTheSeasonRunning) {
     TestGame game(data.Path);
     StartGame(game);
-    The<GameContext>().Replace(TotalCollectedItemsInAllMaps{200});
+    Game().Replace(TotalCollectedItemsInAllMaps{200});
     TryStart(FarmPass());
     RunFrames(game, 1);
 
@@ -426,7 +426,7 @@ TEST_F(FarmPassPlay, ASecondPassHasItsOwnRules) {
     TestGame game(data.Path);
     StartGame(game);
     second.emplace();
-    GameContext& world = The<GameContext>();
+    GameContext& world = Game();
     Clock& clock = The<Clock>();
     clock.SetDeviceTime(FromUnixSeconds(1803888000));  // 1 March 2027
     second->Rules.HasLimitedDateRange = true;
@@ -493,8 +493,8 @@ TEST_F(FarmPassPlay, ASecondPassHasItsOwnRules) {
     const int held = HeldAmount(ConsumableType::MagnifyingGlass);
     const Widget tile = track->Reveal(BattlePassRewardTrackType::Premium, 1);
     RunFrames(game, 2);
-    The<Input>().Press(0, track->On().ToScreen(tile.Centre()));
-    The<Input>().Release(0, track->On().ToScreen(tile.Centre()));
+    The<Input>().Press(0, track->OwnCanvas().ToScreen(tile.Centre()));
+    The<Input>().Release(0, track->OwnCanvas().ToScreen(tile.Centre()));
     EXPECT_TRUE(game.RunUntil([] { return IsRewardClaimed(GetPremiumRewards("Second")[1]); }));
     EXPECT_EQ(The<AdService>().TotalRewardedVideos(), 1);
     EXPECT_EQ(HeldAmount(ConsumableType::MagnifyingGlass), held + 3);

@@ -148,7 +148,7 @@ struct SaveCollectedBattlePassTokensSystem : Reactive {
         } else {
             return;
         }
-        The<GameContext>().Replace(BattlePassCollectionNotification{std::move(message), theme.NotificationBorderColor});
+        Game().Replace(BattlePassCollectionNotification{std::move(message), theme.NotificationBorderColor});
     }
 };
 
@@ -156,7 +156,7 @@ struct SaveCollectedBattlePassTokensSystem : Reactive {
 struct RemoveBattlePassCollectablesOnBattlePassEndSystem : Reactive {
     RemoveBattlePassCollectablesOnBattlePassEndSystem()
         : Reactive(Removed<BattlePassActive>() | Added<BattlePassLastChance>(), [](std::span<const BattlePassEntity>) {
-              for (const GameEntity token : The<GameContext>().Group(All<CollectableConsumable, BattlePassBridge>()))
+              for (const GameEntity token : Game().Group(All<CollectableConsumable, BattlePassBridge>()))
                   token.Set<Destroyed>(true);
           }) {}
 };
@@ -177,7 +177,7 @@ bool IsBattlePassEnabledInMode(BattlePassEntity pass, const GameModeData& mode) 
 
 bool IsTokenSpawningCountdownActive() {
     const AppPausedService& app = The<AppPausedService>();
-    return IsPlayingMap() && The<GameContext>().Has<MapPopulated>() && !app.IsPaused() && !app.IsShowingAd();
+    return IsPlayingMap() && Game().Has<MapPopulated>() && !app.IsPaused() && !app.IsShowingAd();
 }
 
 bool CanSpawnTokensOnCurrentMap(BattlePassEntity pass) {
@@ -203,7 +203,7 @@ void SpawnBattlePassToken(BattlePassEntity pass) {
 }
 
 ecs::Group<In::Game> TokensToFind() {
-    return The<GameContext>().Group(All<CollectableConsumable, BattlePassBridge>().None<Collected, Destroyed>());
+    return Game().Group(All<CollectableConsumable, BattlePassBridge>().None<Collected, Destroyed>());
 }
 
 int GetSpawnedCollectableTokensCount(BattlePassEntity pass) {

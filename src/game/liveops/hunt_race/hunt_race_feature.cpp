@@ -31,8 +31,6 @@ using Batch = std::span<const GameEntity>;
 
 const Logger logger{"HuntRace"};
 
-GameContext& Game() { return The<GameContext>(); }
-Scope& MapLife() { return The<CustomLevelProvider>().MapLife(); }
 int CountOf(Batch finds) { return static_cast<int>(finds.size()); }
 
 // Pickups and the items of a frenzy count too.

@@ -48,7 +48,7 @@ BENCHMARK_CAPTURE(RestingFrameBesideRaces, With, true)->Iterations(1200);
 // The frames of the fast part, once the popup has opened.
 void FrameOfAClimb(benchmark::State& state) {
     GameOnMap game(true);
-    The<GameContext>().Replace(LeaderboardRankIncreaseAmount{static_cast<int>(state.range(0))});
+    Game().Replace(LeaderboardRankIncreaseAmount{static_cast<int>(state.range(0))});
     HuntRaceLeaderboardService::ShowLeaderboardRankPopup();
     game.Run(25);
     for (auto _ : state) game.Run(1);

@@ -32,8 +32,6 @@ const Logger logger{"HuntRace"};
 const Persistent<bool> IsLeagueUpPaid{"Game.Trovara.HuntRaceLeaderboard.LeagueUpDue"};
 const PeriodTimer WeekTimer{"Game.Trovara.HuntRaceLeaderboard.BeforeStart"};
 
-GameContext& Game() { return The<GameContext>(); }
-
 int DrawBetween(int first, int end) {
     return The<RandomServices>().Game.Int(std::min(first, end), std::max(first, end));
 }
@@ -233,8 +231,7 @@ void SetInitialAmountLeftToCollectToShowProgressPopup() {
 void ShowAdBreakFromLeaderboardProgressPopup() {
     SetInitialAmountLeftToCollectToShowProgressPopup();
     The<AdService>()
-        .ShowInterstitial(The<CustomLevelProvider>().MapLife(),
-                          GetAdCallParameters("AdBreak", "leaderboard_progress_ad_break"))
+        .ShowInterstitial(MapLife(), GetAdCallParameters("AdBreak", "leaderboard_progress_ad_break"))
         .Forget();
 }
 

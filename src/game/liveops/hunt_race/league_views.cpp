@@ -28,8 +28,6 @@ namespace {
 using namespace HuntRaceLeaderboardService;
 using namespace LeaderboardService;
 
-GameContext& Game() { return The<GameContext>(); }
-
 std::string CapitalNameOf(LeaderboardLeagueType league) { return "@" + NameKey(league) + ".Capitals"; }
 
 // --- the leagues overview
@@ -63,9 +61,9 @@ public:
 
 private:
     void ShowRewards(const Act& act) {
-        act.By.SetScale(1);
-        The<Tweens>().Punch<WidgetScale>(act.By, {0.25f, 0.25f}, 0.15);
-        ShowRewardTip(act.By, RowsOf(GetLeagueAttributes(league).GetRewards()));
+        act.Widget.SetScale(1);
+        The<Tweens>().Punch<WidgetScale>(act.Widget, {0.25f, 0.25f}, 0.15);
+        ShowRewardTip(act.Widget, RowsOf(GetLeagueAttributes(league).GetRewards()));
     }
 
     LeaderboardLeagueType league = {};
@@ -95,8 +93,8 @@ private:
         LeaderboardLeagueElementView* next = nullptr;
         for (const EnumValue& value : ValuesOf<LeaderboardLeagueType>()) {
             const auto league = static_cast<LeaderboardLeagueType>(value.Number);
-            auto& row =
-                On().Make<LeaderboardLeagueElementView>("LeaderboardLeagueElementView", Find("LeagueElementHolder"));
+            auto& row = OwnCanvas().Make<LeaderboardLeagueElementView>("LeaderboardLeagueElementView",
+                                                                       Find("LeagueElementHolder"));
             row.Initialize(GetLeagueSpecification(league), current);
             row.Root().MoveTo(0);  // the best league is at the top
             if (league == NextLeague(current)) next = &row;
@@ -105,9 +103,9 @@ private:
         ScrollToPointer(WhileLinked).Forget();
         ShowPercentage();
         ShowProfile();
-        Heard.On<Added<PlayerProfileRecord>>(Game(), [this] { ShowProfile(); });
-        Heard.On<Added<LeaderboardCloseActivePanels>>(Game(), [this] { Close(); });
-        Heard.On<Added<DeviceTimeMinutes>>(Game(), [this] {
+        Listeners.On<Added<PlayerProfileRecord>>(Game(), [this] { ShowProfile(); });
+        Listeners.On<Added<LeaderboardCloseActivePanels>>(Game(), [this] { Close(); });
+        Listeners.On<Added<DeviceTimeMinutes>>(Game(), [this] {
             if (CanContinue && IsEnd()) ModalStageView::Close();  // the result of the week comes first
         });
         CanContinue = !Game().Has<LeaderboardReadyToLeagueUp>();
@@ -262,8 +260,8 @@ public:
 
 private:
     void OnLinked() override {
-        Heard.On<Added<LeaderboardTotalCollectedAmount>>(Game(), [this] { Refresh(); });
-        Heard.On<Added<LeaderboardCurrentLeague>>(Game(), [this] { Refresh(); });
+        Listeners.On<Added<LeaderboardTotalCollectedAmount>>(Game(), [this] { Refresh(); });
+        Listeners.On<Added<LeaderboardCurrentLeague>>(Game(), [this] { Refresh(); });
         Refresh();
     }
 
@@ -344,7 +342,7 @@ private:
             const PlayerProfile profile = rank == OwnRank
                                               ? PlayerProfileService::OwnProfile()
                                               : PlayerProfileService::GetRandomFakePlayerProfile(0.25f, 0.5f);
-            On().Make<StandingsRow>("StandingsRow", Find("Players")).Show(profile, rank != OwnRank, rank, "");
+            OwnCanvas().Make<StandingsRow>("StandingsRow", Find("Players")).Show(profile, rank != OwnRank, rank, "");
         }
     }
 
@@ -385,7 +383,7 @@ private:
         if (!IsFeatureEnabledAndUnlocked()) return Close();
         SetupRewards();
         for (const LeaderboardReward& reward : Game().Get<LeaderboardRewardResult>().Value) {
-            On().Make<LeaderboardRewardIconView>("LeaderboardRewardIconView", Find("Rewards")).Setup(reward);
+            OwnCanvas().Make<LeaderboardRewardIconView>("LeaderboardRewardIconView", Find("Rewards")).Setup(reward);
         }
         TrackLeaderboardLeagueUp();
         CanContinue = false;

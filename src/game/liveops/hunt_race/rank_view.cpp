@@ -26,8 +26,6 @@ constexpr float LeaderboardRankMoveDuration = 2.25f, SlowdownDuration = 0.25f;
 // Slots are counted in rows from the player's, downwards.
 constexpr int LastSlot = GetPlayerIndex(RankElementCount), HiddenTopSlot = -LastSlot - 1;
 
-GameContext& Game() { return The<GameContext>(); }
-
 PlayerProfile RandomOpponent() { return PlayerProfileService::GetRandomFakePlayerProfile(0.25f, 0.5f); }
 
 // A row fades out as it leaves the window.
@@ -92,8 +90,8 @@ void LeaderboardRankupPopupView::OnLinked() {
     }
     ShowHeader();
     MakeRows();
-    Heard.On<Added<LeaderboardCloseActivePanels>>(Game(), [this] { Close(); });
-    Heard.On<Added<PlayerProfileRecord>>(
+    Listeners.On<Added<LeaderboardCloseActivePanels>>(Game(), [this] { Close(); });
+    Listeners.On<Added<PlayerProfileRecord>>(
         Game(), [this](const PlayerProfileRecord& own) { player->SetElement(shownRank, own.Value, true); });
 
     CanContinue = false;
@@ -103,7 +101,7 @@ void LeaderboardRankupPopupView::OnLinked() {
 
 void LeaderboardRankupPopupView::ShowHeader() {
     Finds = ValueOf<LeaderboardTotalCollectedAmount>();
-    if (The<Interface>().Fact(TemplateName(), "UseDefaultHeaderVisual") == "yes") return;
+    if (The<Interface>().Attribute(TemplateName(), "UseDefaultHeaderVisual") == "yes") return;
     const LeaderboardLeagueSpesification& league = GetLeagueSpecification(CurrentLeague());
     Cup = league.CupSprite.Key;
     League = "@" + NameKey(league.LeagueType);
@@ -114,8 +112,8 @@ void LeaderboardRankupPopupView::ShowHeader() {
 
 void LeaderboardRankupPopupView::MakeRows() {
     const auto makeRow = [this] {
-        return &On().Make<LeaderboardRankElementView>("LeaderboardRankElementView",
-                                                      Find("LeaderboardElementContainer"));
+        return &OwnCanvas().Make<LeaderboardRankElementView>("LeaderboardRankElementView",
+                                                             Find("LeaderboardElementContainer"));
     };
     for (int slot = HiddenTopSlot; slot <= LastSlot; ++slot) {
         LeaderboardRankElementView* row = opponents.emplace_back(makeRow());

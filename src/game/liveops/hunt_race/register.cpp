@@ -22,8 +22,6 @@ using namespace LeaderboardService;
 
 const Logger logger{"HuntRaceCheats"};
 
-GameContext& Game() { return The<GameContext>(); }
-
 struct LeagueLine {
     bool Unlocked = IsFeatureEnabledAndUnlocked();
     std::string League{NameOf(CurrentLeague())}, WeekStart = StoredWeekStart();

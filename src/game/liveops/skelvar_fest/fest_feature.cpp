@@ -33,7 +33,6 @@ using namespace SkelvarFestService;
 
 namespace {
 
-GameContext& Game() { return The<GameContext>(); }
 bool IsOnRaceMap() { return EventBeingPlayed() && IsPlayerOnMapOfMode(GameMode::SkelvarFest); }
 
 class SkelvarFestUnlockSystem : public Reactive {

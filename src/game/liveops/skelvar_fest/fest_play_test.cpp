@@ -47,13 +47,13 @@ const std::string Racing = UnlockedAtHome + R"(
 int SimulateRace(float pace, RandomService& luck) {
     const int goal = Settings().MaxItemCountPerMap;
     CreateAndGetDataForOpponents({});
-    The<GameContext>().Replace(SkelvarFestPlayerCollectedItem{.Rank = 1});
+    Game().Replace(SkelvarFestPlayerCollectedItem{.Rank = 1});
     for (float wait = pace * luck.Float(0.25f, 1.75f); !CountDownOpponents(goal);) {
         if (--wait > 0) continue;
         if (CountPlayerFinds(1, goal)) break;
         wait += pace * luck.Float(0.25f, 1.75f);
     }
-    return The<GameContext>().Get<SkelvarFestPlayerCollectedItem>().Rank;
+    return Game().Get<SkelvarFestPlayerCollectedItem>().Rank;
 }
 
 }  // namespace

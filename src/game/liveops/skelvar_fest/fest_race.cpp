@@ -31,7 +31,6 @@ const OwedCoins FeeOfUnfinishedRace{SaveKey("FeeOfUnfinishedRace")};
 
 constexpr auto OpponentsMatcher = All<SkelvarFestAICollectedItem>().None<Destroyed>();
 
-GameContext& Game() { return The<GameContext>(); }
 RandomService& Random() { return The<RandomServices>().Game; }
 CurrencyTransactionRequest Transaction() { return CurrencyTransactionRequest::Tracked("trv_fest"); }
 

@@ -33,7 +33,7 @@ bool UserDataIsSkelvarFestUnlocked() { return IsSkelvarFestUnlocked.GetOrDefault
 
 void SetUserDataIsSkelvarFestUnlocked(bool isUnlocked) {
     IsSkelvarFestUnlocked.Set(isUnlocked);
-    The<GameContext>().Set<SkelvarFestEnabled>(isUnlocked);
+    Game().Set<SkelvarFestEnabled>(isUnlocked);
     RefreshUiSlots();
 }
 

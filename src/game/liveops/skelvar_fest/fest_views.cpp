@@ -34,7 +34,6 @@ using namespace SkelvarFestService;
 
 namespace {
 
-GameContext& Game() { return The<GameContext>(); }
 bool IsOpen(const UiView& popup) { return popup.LinkedEntity() && !popup.LinkedEntity().Has<Destroyed>(); }
 const WorldData& WorldOf(const SkelvarFestEventData& event) { return WorldShownBy(*event.MapConfig().MapData); }
 
@@ -117,10 +116,11 @@ void SkelvarFestMainMenuInjector::Describe(Names& names) {
 
 // A touch listener on the pages would keep vertical drags from the Home page, so presses are taken from the input.
 void SkelvarFestMainMenuInjector::OnLinked() {
-    const auto place = [this](Vec3 pixels) { return On().FromScreen({pixels.X, pixels.Y}); };
-    Heard.On<Added<InputDown>>(Game(), [=, this](GameEntity e) { OnPointerDown(place(e.Get<InputDown>().Position)); });
-    Heard.On<Added<InputUp>>(Game(), [=, this](GameEntity e) { OnPointerUp(place(e.Get<InputUp>().Position)); });
-    Heard.On<Added<UiSlotsChanged>>(Game(), [this] { SetupTabsContent(); });
+    const auto place = [this](Vec3 pixels) { return OwnCanvas().FromScreen({pixels.X, pixels.Y}); };
+    Listeners.On<Added<InputDown>>(Game(),
+                                   [=, this](GameEntity e) { OnPointerDown(place(e.Get<InputDown>().Position)); });
+    Listeners.On<Added<InputUp>>(Game(), [=, this](GameEntity e) { OnPointerUp(place(e.Get<InputUp>().Position)); });
+    Listeners.On<Added<UiSlotsChanged>>(Game(), [this] { SetupTabsContent(); });
     Part<PaginationBulletGroup>()->OnChosen = [this](int tab) {
         SetCurrentTab(tab);
         SlideToTab();
@@ -149,7 +149,7 @@ void SkelvarFestMainMenuInjector::FillWidth(float width) {
 
 void SkelvarFestMainMenuInjector::SetupContent() {
     for (const SkelvarFestEventData& event : GetAvailableEvents(true)) {
-        cards.push_back(&On().Make<SkelvarFestEventItemView>("SkelvarFestEventItemView", ItemViewsParent));
+        cards.push_back(&OwnCanvas().Make<SkelvarFestEventItemView>("SkelvarFestEventItemView", ItemViewsParent));
         cards.back()->Setup(event, true, true);
     }
     FillWidth(984);
@@ -282,8 +282,8 @@ void SkelvarFestBottomBarView::Describe(Names& names) {
 void SkelvarFestBottomBarView::OnLinked() {
     BaseBottomBarView::OnLinked();
     // Each find of an opponent also replaces the player's record, with the new rank.
-    Heard.On<Added<SkelvarFestPlayerCollectedItem>>(LinkedEntity(), [this] { SetupPlayers(); });
-    Heard.On<Added<InputDown>>(LinkedEntity(), [this] {
+    Listeners.On<Added<SkelvarFestPlayerCollectedItem>>(LinkedEntity(), [this] { SetupPlayers(); });
+    Listeners.On<Added<InputDown>>(LinkedEntity(), [this] {
         if (IsBigGroupVisible) SetBigGroupVisibility(false);
     });
     if (smallRows.empty()) SetupPlayerViews();
@@ -312,9 +312,9 @@ void SkelvarFestBottomBarView::Refresh() {
 void SkelvarFestBottomBarView::SetupPlayerViews() {
     using Row = SkelvarFestSingleOpponentView;
     for (int i = 0; i <= SkelvarFestOpponentCount; ++i) {
-        smallRows.push_back(&On().Make<Row>("SkelvarFestSingleOpponentView", OpponentViewsParent));
+        smallRows.push_back(&OwnCanvas().Make<Row>("SkelvarFestSingleOpponentView", OpponentViewsParent));
         smallRows.back()->Root().MoveTo(0);
-        bigRows.push_back(&On().Make<Row>("SkelvarFestSingleOpponentBigGroupView", OpponentViewsParentBigGroup));
+        bigRows.push_back(&OwnCanvas().Make<Row>("SkelvarFestSingleOpponentBigGroupView", OpponentViewsParentBigGroup));
     }
 }
 
@@ -357,7 +357,7 @@ void SkelvarFestRaceConcludedPopupView::OnOpened() {
                   : "@SkelvarFest.Popups.RaceConcludedPopup.Title.Lose";
     ContinueText = IsWin ? "@SkelvarFest.Popups.RaceConcludedPopup.Button.Win"
                          : "@SkelvarFest.Popups.RaceConcludedPopup.Button.Lose";
-    Heard.On<SelfAdded<Destroyed>>(LinkedEntity(), [] { PayOwedPrize(); });
+    Listeners.On<SelfAdded<Destroyed>>(LinkedEntity(), [] { PayOwedPrize(); });
     CreateAppAudio(IsWin ? "stage-won" : "stage-lost");
     if (IsWin) ThrowConfetti();
 }
@@ -365,7 +365,7 @@ void SkelvarFestRaceConcludedPopupView::OnOpened() {
 void SkelvarFestRaceConcludedPopupView::ContinueButtonClicked() {
     IsLeaving = true;
     if (!*IsWin) return Close();
-    PayOwedPrize(FlyingCurrencyOrigin{On().ToScreen((*this)["ContinueButton"].Centre())});
+    PayOwedPrize(FlyingCurrencyOrigin{OwnCanvas().ToScreen((*this)["ContinueButton"].Centre())});
     Later(WhileLinked, 1.5, [this] { Close(); });
 }
 

@@ -51,13 +51,13 @@ struct UserStuckPopupReward {
 };
 
 void StartWaitingAgain() {
-    The<GameContext>().Replace(UserActivityCounter{});
-    The<GameContext>().Set<IsUserStuckOpen>(false);
+    Game().Replace(UserActivityCounter{});
+    Game().Set<IsUserStuckOpen>(false);
 }
 
 // Tutorials, popups and ads need no test here: gameplay seconds stand still during them.
 bool CanOfferHelp() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     const GameModeData* mode = GetCurrentMode();
     return Config<UserStuckConfig>().StuckUserTestGroup != 0 && mode && !mode->HasTimer && !game.Has<MapComplete>() &&
            !game.Has<ActiveBooster>();
@@ -65,7 +65,7 @@ bool CanOfferHelp() {
 
 void CountIdleSecond() {
     if (!CanOfferHelp()) return StartWaitingAgain();
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const UserStuckConfig& config = Config<UserStuckConfig>();
     const double idle = ++game.Get<UserActivityCounter>().Value, timesIgnored = game.Get<TimesHintWasIgnored>().Value;
     const double wait = config.InactivityTimeToShowHintInSeconds + timesIgnored * config.PostponeHintTimeInSeconds;
@@ -81,7 +81,7 @@ struct DetectUserActivitySystem : Reactive {
     DetectUserActivitySystem()
         : Reactive(
               Added<Collected>() | Added<MapPopulated>() | Added<ActiveTutorial>() | Added<CompassTutorialActive>(),
-              [](GameEntity) { The<GameContext>().Set<UserActivityDetected>(true); }) {}
+              [](GameEntity) { Game().Set<UserActivityDetected>(true); }) {}
 
     // BoosterUsed is raised later in the frame than this system runs, and is gone by the next.
     void Initialise(GameContext& game) { heard.On<Added<BoosterUsed>>(game, StartWaitingAgain); }
@@ -105,7 +105,7 @@ struct CountUserInactivitySystem : Reactive {
 struct PostponeIgnoredHintSystem : Reactive {
     PostponeIgnoredHintSystem()
         : Reactive(Added<HintFinishedUnused>(), [](GameEntity) {
-              GameContext& game = The<GameContext>();
+              GameContext& game = Game();
               game.Replace(TimesHintWasIgnored{game.Get<TimesHintWasIgnored>().Value + 1});
               StartWaitingAgain();
           }) {}
@@ -117,19 +117,19 @@ public:
 
 private:
     void OnLinked() override {
-        const GameContext& game = The<GameContext>();
-        Heard.On<Added<OpenUserStuckHintView>>(game, [this] {
+        const GameContext& game = Game();
+        Listeners.On<Added<OpenUserStuckHintView>>(game, [this] {
             IsOpen = true;
             PlayAnimation("Appear");
         });
-        Heard.On<Removed<IsUserStuckOpen>>(game, [this] { IsOpen = false; });
+        Listeners.On<Removed<IsUserStuckOpen>>(game, [this] { IsOpen = false; });
         IsOpen = game.Has<IsUserStuckOpen>();
     }
 
     void OfferHelp() {
-        if (!The<GameContext>().Has<IsUserStuckOpen>()) return;
+        if (!Game().Has<IsUserStuckOpen>()) return;
         StartWaitingAgain();
-        The<GameContext>().Replace(TimesHintWasIgnored{});
+        Game().Replace(TimesHintWasIgnored{});
         CreateGamePopup("UserStuckPopup", UserStuckPopupReward{ConsumableType::MagnifyingGlass});
     }
 
@@ -165,9 +165,7 @@ void Fields(F& f, StuckLine& l) {
     f("ignored", l.Ignored);
 }
 
-std::string PrintStuck() {
-    return WriteJson(StuckLine{The<GameContext>().Has<IsUserStuckOpen>(), ValueOf<TimesHintWasIgnored>()});
-}
+std::string PrintStuck() { return WriteJson(StuckLine{Game().Has<IsUserStuckOpen>(), ValueOf<TimesHintWasIgnored>()}); }
 
 }  // namespace
 

@@ -17,7 +17,7 @@ bool IsAllFound(GameEntity area) {
 
 // An area may also be complete already when its map has been loaded.
 void CompleteAreas(std::span<const GameEntity> changed) {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     if (!game.Has<MapPopulated>()) return;
     const bool isByNewFind = std::ranges::any_of(changed, IsNewFind);
     for (const GameEntity area : game.Group(PlayableAreaMatcher)) {
@@ -30,4 +30,4 @@ void CompleteAreas(std::span<const GameEntity> changed) {
 }  // namespace
 
 AreaCompleteSystem::AreaCompleteSystem()
-    : Reactive(Added<Collected>() | Added<MapPopulated>(), [](GameEntity) { return true; }, CompleteAreas) {}
+    : Reactive(Added<Collected>() | Added<MapPopulated>(), Always, CompleteAreas) {}

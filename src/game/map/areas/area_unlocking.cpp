@@ -8,10 +8,10 @@ namespace {
 
 void OpenAreas() {
     const int found = FoundCount();
-    for (const GameEntity area : The<GameContext>().Group(PlayableAreaMatcher)) {
+    for (const GameEntity area : Game().Group(PlayableAreaMatcher)) {
         if (!area.Has<AreaLocked>() || found < area.Get<AreaUnlockCollectCountRequirement>().Value) continue;
         area.Set<AreaLocked>(false);
-        The<GameContext>().Replace(TimeSinceLastUnlockedArea{0});
+        Game().Replace(TimeSinceLastUnlockedArea{0});
         UpdateMoveAreaBounds();
         area.Set<AreaJustUnlocked>(true);
     }

@@ -29,16 +29,16 @@ void MapAreaView::OnLinked() {
     area.Replace(AreaViewBounds{Bounds()});
     if (CloudsFX) SetCloudsFxActive(true);
     if (area.Has<AreaLocked>()) Cover();
-    Heard.On<SelfAdded<AreaLocked>>(area, [this, area] {
+    Listeners.On<SelfAdded<AreaLocked>>(area, [this, area] {
         if (area.Has<Initializing>() || clouds) return;
         Cover();
         if (clouds) clouds->Get<LockedAreaClouds>()->Gather();
     });
     // They begin to part as soon as the camera sets out, so that it does not arrive in a white screen.
-    Heard.On<Added<CameraTargetPosition>>(The<GameContext>(), [this, area](const CameraTargetPosition& target) {
+    Listeners.On<Added<CameraTargetPosition>>(Game(), [this, area](const CameraTargetPosition& target) {
         if (Bounds().Contains(target.Value.XY()) && !area.Has<AreaLocked>()) PartClouds();
     });
-    Heard.On<Added<CurrentAreaId>>(The<GameContext>(), [this, area](const CurrentAreaId& current) {
+    Listeners.On<Added<CurrentAreaId>>(Game(), [this, area](const CurrentAreaId& current) {
         if (current.Value == area.Get<AreaId>().Value && !area.Has<AreaLocked>()) PartClouds();
     });
 }

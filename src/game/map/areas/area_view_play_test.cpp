@@ -26,7 +26,7 @@ TEST_F(AreaViewTest, SceneryNamesItsViewAndTheComponentsOfItsProps) {
         {"Components": {"EnableChildrenForGameMode": {"Mode": "Pairs"}},
          "Children": [{"Picture": "effect-star", "Active": false}]}]})");
     const_cast<AreaData&>(*CurrentMap()->Areas.front()).AreaTemplateRef.Key =
-        std::filesystem::relative(file, The<const Folders>().Made / "scenery");
+        std::filesystem::relative(file, The<const Folders>().Generated / "scenery");
     Play([](GameModeData& mode) { mode.HasTutorial = false; });
     Frames(120);
 
@@ -60,7 +60,7 @@ TEST_F(AreaViewTest, CloudShadowsPassUnlessTheModeSwitchesThemOff) {
             mode.DisableCloudsFx = c.Disables;
             mode.IsStaticMap = c.IsStatic;
         });
-        for (const GameEntity area : The<GameContext>().Group(AreaMatcher)) {
+        for (const GameEntity area : Game().Group(AreaMatcher)) {
             const ParticleView* shadows = ViewOf<MapAreaView>(area)->CloudsFX->Down<ParticleView>();
             EXPECT_EQ(shadows && shadows->Particles.Count() > 0, c.HasShadows) << c.Name;
         }

@@ -8,8 +8,8 @@
 void MaskView::OnLinked() {
     if (Collider* collider = Owner().Get<Collider>()) collider->SetEnabled(false);
     Place();
-    Heard.On<SelfAdded<LocalPosition3>>(LinkedEntity(), [this] { Place(); });
-    Heard.On<SelfAdded<MapParent>>(LinkedEntity(), [this] { Place(); });
+    Listeners.On<SelfAdded<LocalPosition3>>(LinkedEntity(), [this] { Place(); });
+    Listeners.On<SelfAdded<MapParent>>(LinkedEntity(), [this] { Place(); });
 }
 
 void MaskView::Place() {

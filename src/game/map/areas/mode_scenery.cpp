@@ -33,7 +33,7 @@ void DisableForMode::OnStart() {
 }
 
 void EnableChildrenForGameMode::OnStart() {
-    if (!IsPlayerOnMapOfMode(mode) || The<GameContext>().Has<TrovaraLevelEditor>()) return;
+    if (!IsPlayerOnMapOfMode(mode) || Game().Has<TrovaraLevelEditor>()) return;
     for (Object* child : Owner().Children()) child->SetActive(true);
 }
 

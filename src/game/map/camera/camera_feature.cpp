@@ -25,7 +25,7 @@ constexpr float RestSeconds = 0.1f;
 constexpr float SecondsToArea = 1.5f;
 
 bool HasMapCamera() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     return game.Has<MapDataRecord>() && game.Has<CameraRecord>();
 }
 
@@ -65,18 +65,17 @@ void InitializeCameraSystem::TearDown(GameContext& game) {
 }
 
 KeepCameraInsideSystem::KeepCameraInsideSystem()
-    : Reactive(
-          Added<BottomPanelHeight>() | Added<SidePanelWidth>() | Added<BottomPanelOpenFactor>() |
-              Removed<BottomPanelOpenFactor>() | Added<BottomPanelActive>() | Removed<BottomPanelActive>() |
-              Added<MoveAreaBounds>(),
-          [](GameEntity) { return true; },
-          [](std::span<const GameEntity>) {
-              if (!HasMapCamera()) return;
-              // Folding the panel at the side makes the map wider. Who sees as much as possible still does afterwards.
-              const bool isFarthest = CurrentZoom() >= CurrentZoomLimits().Farthest;
-              ResetZoomLimits();
-              SetZoom(isFarthest ? CurrentZoomLimits().Farthest : CurrentZoom());
-          }) {}
+    : Reactive(Added<BottomPanelHeight>() | Added<SidePanelWidth>() | Added<BottomPanelOpenFactor>() |
+                   Removed<BottomPanelOpenFactor>() | Added<BottomPanelActive>() | Removed<BottomPanelActive>() |
+                   Added<MoveAreaBounds>(),
+               Always, [](std::span<const GameEntity>) {
+                   if (!HasMapCamera()) return;
+                   // Folding the panel at the side makes the map wider. Who sees as much as possible still does
+                   // afterwards.
+                   const bool isFarthest = CurrentZoom() >= CurrentZoomLimits().Farthest;
+                   ResetZoomLimits();
+                   SetZoom(isFarthest ? CurrentZoomLimits().Farthest : CurrentZoom());
+               }) {}
 
 void UpdateCameraSystem::Execute(const Input& input, const Clock& clock) {
     const bool isTouched = !input.Touches().empty() || input.Wheel().Y != 0, isMoving = speed != Vec2{} || wheelZoom;
@@ -159,7 +158,7 @@ CameraMoveToAreaSystem::CameraMoveToAreaSystem()
     : Reactive(Added<CameraMoveToAreaRequest>(), [](std::span<const GameEntity> requests) {
           const GameEntity area = AreaById(requests.front().Get<CameraMoveToAreaRequest>().AreaId);
           if (!area) return;
-          GameContext& game = The<GameContext>();
+          GameContext& game = Game();
           game.Holder<CameraRecord>().Replace(CameraTargetPosition{area.Get<Position3>().Value});
           game.Replace(CameraZoomTarget{CurrentCameraSettings().ZoomNextArea, SecondsToArea});
       }) {}

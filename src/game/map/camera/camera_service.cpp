@@ -22,8 +22,6 @@
 
 namespace {
 
-GameContext& Game() { return The<GameContext>(); }
-
 // A landscape view is lower, so it shows less of the clouds beyond the open areas.
 constexpr float MarginOnLandscape = 0.6f;
 

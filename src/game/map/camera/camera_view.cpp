@@ -19,13 +19,13 @@ constexpr double SecondsToPlace = 1.5, SecondsToHint = 1;
 }  // namespace
 
 void TrovaraCameraView::OnLinked() {
-    Heard.On<SelfAdded<CameraTargetPosition>>(LinkedEntity(),
-                                              [this](const CameraTargetPosition& target) { GoTo(target.Value.XY()); });
-    Heard.On<Added<CameraZoomTarget>>(
-        The<GameContext>(), [this](const CameraZoomTarget& target) { ZoomTo(target.ZoomTarget, target.Duration); });
-    Heard.On<Added<HintTarget>>(The<GameContext>(), [this](GameEntity item) { GoToHint(item); });
+    Listeners.On<SelfAdded<CameraTargetPosition>>(
+        LinkedEntity(), [this](const CameraTargetPosition& target) { GoTo(target.Value.XY()); });
+    Listeners.On<Added<CameraZoomTarget>>(
+        Game(), [this](const CameraZoomTarget& target) { ZoomTo(target.ZoomTarget, target.Duration); });
+    Listeners.On<Added<HintTarget>>(Game(), [this](GameEntity item) { GoToHint(item); });
     // Cancels moves whose targets were on the previous map.
-    Heard.On<Added<MapDataRecord>>(The<GameContext>(), [this] {
+    Listeners.On<Added<MapDataRecord>>(Game(), [this] {
         hintMove.Kill();
         move.Kill();
         zooming.Kill();
@@ -46,12 +46,12 @@ void TrovaraCameraView::ShowTheme() { Owner().Get<Camera>()->Background = Config
 
 void TrovaraCameraView::OnLate() {
     const Vec2 place = Owner().WorldPosition().XY();
-    if (place == lastPlace || The<GameContext>().Has<TrovaraLevelEditor>()) return;
+    if (place == lastPlace || Game().Has<TrovaraLevelEditor>()) return;
     lastPlace = place;
-    for (const GameEntity area : The<GameContext>().Group(AreaMatcher)) {
+    for (const GameEntity area : Game().Group(AreaMatcher)) {
         if (!AreaBounds(area).Contains(place)) continue;
         const std::string& id = area.Get<AreaId>().Value;
-        if (The<GameContext>().Get<CurrentAreaId>().Value != id) The<GameContext>().Replace(CurrentAreaId{id});
+        if (Game().Get<CurrentAreaId>().Value != id) Game().Replace(CurrentAreaId{id});
         return;
     }
 }

@@ -43,12 +43,12 @@ bool ObserveDate() {
     return begins;
 }
 
-void Announce() { The<GameContext>().Replace(CurrentDay{History.Get().Count}); }
+void Announce() { Game().Replace(CurrentDay{History.Get().Count}); }
 
 }  // namespace
 
 int CurrentDayNumber() {
-    const CurrentDay* day = The<GameContext>().Find<CurrentDay>();
+    const CurrentDay* day = Game().Find<CurrentDay>();
     return day ? day->Number : History.Get().Count;
 }
 

@@ -28,7 +28,7 @@ DateTime StartOfWait(DateTime saved, const std::function<void(DateTime)>& save) 
 }
 
 void AddToDeviceTime(TimeSpan change) {
-    The<GameContext>().Replace(DeviceTimeDebugOffset{Offset() + change});
+    Game().Replace(DeviceTimeDebugOffset{Offset() + change});
     logger.Debug("Device Date + Debug {}", ToText(DeviceTime()));
 }
 

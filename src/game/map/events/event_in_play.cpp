@@ -7,27 +7,26 @@
 #include "game/model/events/event_data.h"
 
 const TimeLimitedEventData* EventInPlay() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     const PlayableTimeLimitedEvent* event = game.Find<PlayableTimeLimitedEvent>();
     return event && game.Has<MapDataRecord>() ? event->Value : nullptr;
 }
 
 bool IsOnLastLevelOfEvent() {
     const TimeLimitedEventData* event = EventInPlay();
-    const TimeLimitedEventCurrentLevel* level = The<GameContext>().Find<TimeLimitedEventCurrentLevel>();
+    const TimeLimitedEventCurrentLevel* level = Game().Find<TimeLimitedEventCurrentLevel>();
     if (!event || !level) return false;
     return level->Value >= event->LevelsCount() - 1;
 }
 
 bool ShouldUseOptimizations() {
-    return Config<EventAdsConfig>().EventsInterstitialsOptimizationEnabled &&
-           The<GameContext>().Has<PlayableTimeLimitedEvent>();
+    return Config<EventAdsConfig>().EventsInterstitialsOptimizationEnabled && Game().Has<PlayableTimeLimitedEvent>();
 }
 
 bool CanShowInterstitialOnLevelCompleted() {
     const EventAdsConfig& config = Config<EventAdsConfig>();
     if (!ShouldUseOptimizations() || !EventInPlay()) return true;
-    const TimeSinceLastAdBreak* since = The<GameContext>().Find<TimeSinceLastAdBreak>();
+    const TimeSinceLastAdBreak* since = Game().Find<TimeSinceLastAdBreak>();
     const int apart = config.EventsInterstitialsOptimizationShowAdInBetweenStagesTimeThreshold;
     return since && since->Value > static_cast<float>(apart);
 }

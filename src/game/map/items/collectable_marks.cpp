@@ -18,8 +18,8 @@ constexpr float SelectedScale = 1.25f, LitScale = 1.33f, OutlineWidth = 0.05f;
 
 template <class Flag>
 void CollectableMarks::ShowFor(const std::string& mark) {
-    Heard.On<SelfAdded<Flag>>(LinkedEntity(), [this, mark] { Show(mark); });
-    Heard.On<SelfRemoved<Flag>>(LinkedEntity(), [this, mark] { Hide(mark); });
+    Listeners.On<SelfAdded<Flag>>(LinkedEntity(), [this, mark] { Show(mark); });
+    Listeners.On<SelfRemoved<Flag>>(LinkedEntity(), [this, mark] { Hide(mark); });
 }
 
 void CollectableMarks::OnLinked() {
@@ -27,20 +27,20 @@ void CollectableMarks::OnLinked() {
     ShowFor<CollectableHintCircle>(HintCircle);
     ShowFor<CollectableLockedCloud>("CollectableLockedCloudView");
     ShowFor<TargetArrow>(Arrow);
-    Heard.On<SelfAdded<CollectableHintCircle>>(item, [this] { ColorHintCircle(); });
-    Heard.On<SelfAdded<CollectableShine>>(item, [this] { Shine({}); });
-    Heard.On<SelfAdded<PairModeSelected>>(item, [this] { Select(); });
-    Heard.On<SelfRemoved<PairModeSelected>>(item, [this] { Deselect(); });
-    Heard.On<SelfAdded<Outline>>(item, [this] { SetOutline(OutlineWidth); });
-    Heard.On<SelfRemoved<Outline>>(item, [this] { SetOutline(0); });
+    Listeners.On<SelfAdded<CollectableHintCircle>>(item, [this] { ColorHintCircle(); });
+    Listeners.On<SelfAdded<CollectableShine>>(item, [this] { Shine({}); });
+    Listeners.On<SelfAdded<PairModeSelected>>(item, [this] { Select(); });
+    Listeners.On<SelfRemoved<PairModeSelected>>(item, [this] { Deselect(); });
+    Listeners.On<SelfAdded<Outline>>(item, [this] { SetOutline(OutlineWidth); });
+    Listeners.On<SelfRemoved<Outline>>(item, [this] { SetOutline(0); });
 
     // The area's own clouds have parted.
-    Heard.On<Added<AreaDiscovered>>(The<GameContext>(), [item](GameEntity area) {
+    Listeners.On<Added<AreaDiscovered>>(Game(), [item](GameEntity area) {
         const AreaId* id = item.Find<AreaId>();
         if (id && id->Value == area.Get<AreaId>().Value) item.Set<CollectableLockedCloud>(false);
     });
     // A found item may stay visible, but it needs no marks.
-    Heard.On<SelfAdded<Collected>>(item, [this] {
+    Listeners.On<SelfAdded<Collected>>(item, [this] {
         while (!marks.empty()) Hide(marks.begin()->first);
         shine.Kill();
         pulse.Kill();

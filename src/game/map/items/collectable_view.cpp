@@ -36,27 +36,27 @@ void CollectableView::OnLinked() {
     SetInteractable(!isPlace);
 
     const auto place = [this] { Place(); };
-    Heard.On<SelfAdded<LocalPosition3>>(item, place);
-    Heard.On<SelfAdded<MapParent>>(item, place);
-    Heard.On<SelfAdded<Angle>>(item, place);
-    Heard.On<SelfAdded<Flipped>>(item, place);
-    Heard.On<SelfAdded<ScaleMultiplier>>(item, place);
+    Listeners.On<SelfAdded<LocalPosition3>>(item, place);
+    Listeners.On<SelfAdded<MapParent>>(item, place);
+    Listeners.On<SelfAdded<Angle>>(item, place);
+    Listeners.On<SelfAdded<Flipped>>(item, place);
+    Listeners.On<SelfAdded<ScaleMultiplier>>(item, place);
     const auto paint = [this] { Paint(); };
-    Heard.On<SelfAdded<SortingLayerRecord>>(item, paint);
-    Heard.On<SelfAdded<SortingOrder>>(item, paint);
-    Heard.On<SelfAdded<Alpha>>(item, paint);
-    Heard.On<SelfAdded<SpriteMaskInteraction>>(item, paint);
-    Heard.On<SelfAdded<CollectableInitialColor>>(item, paint);
-    Heard.On<SelfRemoved<CollectableInitialColor>>(item, paint);
+    Listeners.On<SelfAdded<SortingLayerRecord>>(item, paint);
+    Listeners.On<SelfAdded<SortingOrder>>(item, paint);
+    Listeners.On<SelfAdded<Alpha>>(item, paint);
+    Listeners.On<SelfAdded<SpriteMaskInteraction>>(item, paint);
+    Listeners.On<SelfAdded<CollectableInitialColor>>(item, paint);
+    Listeners.On<SelfRemoved<CollectableInitialColor>>(item, paint);
 
-    Heard.On<SelfAdded<JourneyItemUpdateRequest>>(
+    Listeners.On<SelfAdded<JourneyItemUpdateRequest>>(
         item, [this](const JourneyItemUpdateRequest& request) { Become(*request.Value, request.Index); });
-    Heard.On<SelfAdded<Collected>>(item, [this] { ShowFound(); });
-    Heard.On<SelfRemoved<Collected>>(item, [this] {
+    Listeners.On<SelfAdded<Collected>>(item, [this] { ShowFound(); });
+    Listeners.On<SelfRemoved<Collected>>(item, [this] {
         SetVisible(true);
         SetInteractable(true);
     });
-    Heard.On<Added<CameraZoom>>(The<GameContext>(), [this](const CameraZoom& zoom) {
+    Listeners.On<Added<CameraZoom>>(Game(), [this](const CameraZoom& zoom) {
         if (touch) touch->FitTo(zoom.Value);
     });
 }

@@ -86,7 +86,7 @@ TEST_F(CollectableViewTest, GenericPlacesStayHiddenAndMasksCutItems) {
         mode.HasCustomLevelGenerator = true;
         mode.CustomLevelGenerator = Choice<LevelGenerator>(std::make_shared<MaskedDesign>());
     });
-    const GameContext& state = The<GameContext>();
+    const GameContext& state = Game();
     const GameEntity place = state.Group(GenericCollectableItemsMatcher).First();
     const CollectableView& placeView = *ViewOf<CollectableView>(place);
     TapOn(place);
@@ -180,7 +180,7 @@ TEST_F(CollectableViewTest, AModeMayKeepFoundItemsVisible) {
         EXPECT_EQ(view.IsVisible(), keeps);
         EXPECT_EQ(view.Shape().Layer(), keeps ? ObjectLayer::Collected : ObjectLayer::Default);
         EXPECT_FALSE(view.Owner().Find("CollectableHintCircleView"));
-        for (const GameEntity saved : The<GameContext>().Group(CollectedItemsMatcher)) {
+        for (const GameEntity saved : Game().Group(CollectedItemsMatcher)) {
             EXPECT_EQ(ViewOf<CollectableView>(saved)->Owner().IsOn(), keeps) << "also a find of an earlier visit";
         }
     }

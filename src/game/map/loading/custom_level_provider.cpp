@@ -86,7 +86,7 @@ const ItemListData& ItemsToHide(const MapData& map, const MapLoadingOptions& opt
 
 std::string PictureSetOf(const WorldData& world) {
     const PreWarmDownloadGroup* package = world.DownloadConfig.Get();
-    return (package ? The<CdnService>().FolderOf(*package) : The<const Folders>().Made) / "atlas" / world.Id;
+    return (package ? The<CdnService>().FolderOf(*package) : The<const Folders>().Generated) / "atlas" / world.Id;
 }
 
 // A world's atlas has a group of pages for each area.
@@ -112,9 +112,9 @@ GameEntity CreateAreaEntity(const MapData& map, const MapLoadingOptions& options
                             const std::vector<int>& requirements) {
     const auto index = std::ranges::find(map.Areas, &area, &AssetRef<AreaData>::Get) - map.Areas.begin();
     const int unlockedBy = index < std::ssize(requirements) ? requirements[index] : 0;
-    const GameEntity entity = The<GameContext>().Create(
-        Area{}, Initializing{}, Position3{Vec3(PositionOf(area))}, AreaId{area.Id}, AreaIndex{static_cast<int>(index)},
-        AreaDataRecord{&area}, AreaUnlockCollectCountRequirement{unlockedBy});
+    const GameEntity entity = Game().Create(Area{}, Initializing{}, Position3{Vec3(PositionOf(area))}, AreaId{area.Id},
+                                            AreaIndex{static_cast<int>(index)}, AreaDataRecord{&area},
+                                            AreaUnlockCollectCountRequirement{unlockedBy});
     const bool isLocked = !area.IsPlayable || CollectedItemsCount(map) < unlockedBy;
     entity.Set<AreaInteractive>(area.IsPlayable && options.HasArea(area.Id));
     entity.Set<AreaLocked>(isLocked);
@@ -125,7 +125,7 @@ GameEntity CreateAreaEntity(const MapData& map, const MapLoadingOptions& options
 
 // A design of the level editor may hide items that the map's list does not name.
 void AddItemsOfDesigns(const MapData& map, MapItemsData& items) {
-    for (const GameEntity area : The<GameContext>().Group(AreaMatcher)) {
+    for (const GameEntity area : Game().Group(AreaMatcher)) {
         for (const BatchContentData& batch : area.Get<AreaContentDataRecord>().Value->Batches) {
             for (const CollectableItemInfo& placement : batch.Collectables) {
                 const ItemData* item = items.Value.contains(placement.Id) ? nullptr : FindItem(map, placement.Id);
@@ -136,7 +136,7 @@ void AddItemsOfDesigns(const MapData& map, MapItemsData& items) {
 }
 
 void GenerateDesigns(const LevelGenerator& generator, const ItemListData& items) {
-    for (const GameEntity area : The<GameContext>().Group(AreaMatcher)) {
+    for (const GameEntity area : Game().Group(AreaMatcher)) {
         const AreaContentData& drawn = *area.Get<AreaContentDataRecord>().Value;
         AreaContentData made = generator.Generate(drawn, *area.Get<AreaDataRecord>().Value, items);
         for (const BatchContentData& batch : made.Batches) {
@@ -150,7 +150,7 @@ void GenerateDesigns(const LevelGenerator& generator, const ItemListData& items)
 }  // namespace
 
 void CustomLevelProvider::Initialize() {
-    The<GameContext>().Replace(LevelCount{1});
+    Game().Replace(LevelCount{1});
     CreateView("Trovara LoadingScreenView", OnCanvas{CanvasType::App});
     if (!BeginsOnMap()) return;
     const WorldData* world = HighestUnlockedWorld();
@@ -164,7 +164,7 @@ void CustomLevelProvider::TearDown() {
 }
 
 void CustomLevelProvider::LoadMap(const LoadMapRequest& wanted) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     if (game.Has<LevelLoading>()) return logger.Error("LoadMap: A level is already loading.");
     if (!wanted.MapData) return logger.Error("LoadMap: MapData cannot be null.");
     const MapData& map = *wanted.MapData;
@@ -210,7 +210,7 @@ Task<> CustomLevelProvider::Load(Scope& load) {
 
     map.GameModeOverride = request.Options.GameModeOverride;
     ShowMap(map);
-    const int variant = The<GameContext>().Get<MapVariationIndex>().Value;
+    const int variant = Game().Get<MapVariationIndex>().Value;
     const std::vector<int> requirements = RequirementsOf(map, variant);
     const ItemListData& items = ItemsToHide(map, request.Options);
 
@@ -230,7 +230,7 @@ Task<> CustomLevelProvider::Load(Scope& load) {
 
 // Publishes the map as the current one, before anything of it is built.
 void CustomLevelProvider::ShowMap(const MapData& map) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const int variant = request.Options.UseRandomVariation ? RandomVariationIndex(map) : CurrentVariationIndex(map);
     // Must come before the finds are counted, or areas would unlock for finds that are about to be reset.
     if (ModeOf(map).AlwaysResetProgress || IsFailed(map) || AreAllItemsCollected(map, variant)) ResetProgress(map);
@@ -256,7 +256,7 @@ std::optional<PrefetchedPictures> CustomLevelProvider::Prefetch(const WorldData&
 }
 
 Task<> CustomLevelProvider::FetchContent(Scope& load, const WorldData& world) {
-    content = The<const Folders>().Made;
+    content = The<const Folders>().Generated;
     const PreWarmDownloadGroup* package = world.DownloadConfig.Get();
     if (!package) co_return;
     CdnService& cdn = The<CdnService>();
@@ -309,7 +309,7 @@ Task<AreaScenery> CustomLevelProvider::ReadAreaScenery(Scope& load, const AreaDa
 }
 
 void CustomLevelProvider::Finish(const MapData& map) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     MapItemsData items;
     for (const ItemData* item : AllItems(ItemsToHide(map, request.Options))) items.Value.emplace(item->Id, item);
     if (!request.Options.ItemListDataOverride) AddItemsOfDesigns(map, items);
@@ -330,7 +330,7 @@ void CustomLevelProvider::AdaptDesignsToMode(const MapData& map) const {
 }
 
 void CustomLevelProvider::UnloadCurrentMap() {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const bool wasLoading = game.Has<LevelLoading>();
     mapLife.End();
     hasFailed = false;
@@ -344,7 +344,7 @@ void CustomLevelProvider::UnloadCurrentMap() {
 
 Task<> CustomLevelProvider::Unload(Scope& until, bool isCovered) {
     if (!isCovered) co_await Seconds(ScreenCovers, Time::Real);
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const MapData* map = CurrentMap();
     // The record outlives the views of the map, which read it until they end.
     co_await ClearMap(until);
@@ -357,7 +357,7 @@ Task<> CustomLevelProvider::Unload(Scope& until, bool isCovered) {
 
 Task<> CustomLevelProvider::ClearMap(Scope&) {
     mapLife.End();
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     if (const MapData* left = CurrentMap()) {
         if (game.Has<MapComplete>()) ResetProgress(*left);
         left->GameModeOverride = nullptr;

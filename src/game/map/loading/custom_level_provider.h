@@ -65,3 +65,6 @@ private:
     int areasToBuild = 0, areasBuilt = 0;
     bool hasFailed = false;
 };
+
+// Ends with the map in play.
+inline Scope& MapLife() { return The<CustomLevelProvider>().MapLife(); }

@@ -28,23 +28,23 @@ void TrovaraLoadingScreenView::Describe(Names& names) {
 
 void TrovaraLoadingScreenView::OnLinked() {
     for (int i = 0; i < Clouds.ChildCount(); ++i) cloudPlaces.push_back(Clouds.Child(i).Shift());
-    GameContext& game = The<GameContext>();
-    Heard.On<Added<LevelLoading>>(game, [this] {
+    GameContext& game = Game();
+    Listeners.On<Added<LevelLoading>>(game, [this] {
         The<Tracking>().TrackScreen("Trovara", "loading");
         Come();
     });
-    Heard.On<Removed<LevelLoading>>(game, [this, &game] {
+    Listeners.On<Removed<LevelLoading>>(game, [this, &game] {
         if (!game.Has<LevelLoading>()) Go();  // else the next map follows at once
     });
-    Heard.On<Added<ContentDownloading>>(game, [this] {
+    Listeners.On<Added<ContentDownloading>>(game, [this] {
         isDownloading = true;
         question.Reopen(WhileLinked);
     });
-    Heard.On<Added<ContentDownloadProgress>>(game, [this](const ContentDownloadProgress& report) {
+    Listeners.On<Added<ContentDownloadProgress>>(game, [this](const ContentDownloadProgress& report) {
         Downloaded = report.Value->ProgressPercent();
         DownloadedSize = SizeText(*report.Value);
     });
-    Heard.On<Added<ContentDownloadComplete>>(game, [this](const ContentDownloadComplete& report) {
+    Listeners.On<Added<ContentDownloadComplete>>(game, [this](const ContentDownloadComplete& report) {
         isDownloading = !report.Value->IsSucceeded;
         if (isDownloading) TellWhy(question).Forget();
     });
@@ -65,7 +65,7 @@ void TrovaraLoadingScreenView::Come() {
     Root().SetAlpha(0);
     The<Tweens>().To<WidgetAlpha>({motion, Root()}, 1, FadeSeconds).On(Time::Real);
     MoveClouds(0.4f);
-    isDownloading = The<GameContext>().Has<ContentDownloading>();
+    isDownloading = Game().Has<ContentDownloading>();
     isPanelShown = false;
     Panel.SetAlpha(0);
     Panel.Hide();
@@ -116,4 +116,4 @@ void TrovaraLoadingScreenView::MoveClouds(float nearness) {
 }
 
 void TrovaraLoadingScreenView::TryAgain() { The<CustomLevelProvider>().TryAgain(); }
-void TrovaraLoadingScreenView::GoHome() { The<GameContext>().Create(MapLoadAbandoned{}); }
+void TrovaraLoadingScreenView::GoHome() { Game().Create(MapLoadAbandoned{}); }

@@ -71,7 +71,7 @@ void Fields(F& f, MapLine& m) {
 }
 
 std::string PrintMap() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     const MapData* map = CurrentMap();
     if (!map || !game.Has<MapPopulated>()) return "{}";
     MapLine line{.Id = map->Id,
@@ -155,12 +155,12 @@ public:
         if (call.Frame == 0) askedAt = -1;
         if (!HasGameStarted(call)) return false;
         const MapData* wanted = &lookup(call);
-        const GameContext& game = The<GameContext>();
+        const GameContext& game = Game();
         if (askedAt < 0 && !game.Has<LevelLoading>()) {
             if (!IsPlayingMap()) The<ModalService>().CloseAllPopups();
-            The<GameContext>().Create(LoadMapRequest{.MapData = wanted,
-                                                     .Options = {.GameModeOverride = ModeOf(call)},
-                                                     .TrackingInfo = {"script", "progression"}});
+            Game().Create(LoadMapRequest{.MapData = wanted,
+                                         .Options = {.GameModeOverride = ModeOf(call)},
+                                         .TrackingInfo = {"script", "progression"}});
             askedAt = call.Frame;
         }
         return askedAt >= 0 && call.Frame > askedAt + 1 && CurrentMap() == wanted && !game.Has<LevelLoading>() &&
@@ -186,7 +186,7 @@ private:
 bool AskForMap(ScriptCall& call) {
     if (!HasGameStarted(call)) return false;
     const WorldData& world = WorldNamed(call);
-    if (The<GameContext>().Has<LevelLoading>()) return false;  // it would be refused
+    if (Game().Has<LevelLoading>()) return false;  // it would be refused
     RequestMap(*ClassicMap(world), "script", "progression");
     return true;
 }

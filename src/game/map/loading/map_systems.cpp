@@ -33,7 +33,7 @@ LoadMapSystem::LoadMapSystem()
 
 MapRespawnSystem::MapRespawnSystem()
     : Reactive(Added<MapRespawnRequest>(), IsOfMapInPlay, [](std::span<const GameEntity>) {
-          GameContext& game = The<GameContext>();
+          GameContext& game = Game();
           const MapData& map = *CurrentMap();
           ResetProgress(map);
           game.Replace(MapVariationIndex{0});
@@ -47,12 +47,12 @@ MapRespawnSystem::MapRespawnSystem()
 
 MapPopulateSystem::MapPopulateSystem()
     : Reactive(Added<MapPopulateRequest>(), IsOfMapInPlay, [this](std::span<const GameEntity>) {
-          run.Reopen(The<CustomLevelProvider>().MapLife());
+          run.Reopen(MapLife());
           Populate(run).Forget();
       }) {}
 
 Task<> MapPopulateSystem::Populate(Scope&) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const MapData& map = *CurrentMap();
     game.Set<MapPopulated>(false);
     game.Set<MapComplete>(false);

@@ -27,7 +27,7 @@ namespace {
 
 // Sorted by index. Areas are created in loading order, but the random numbers must be drawn in a fixed order.
 std::vector<GameEntity> PlayableAreasInOrder() {
-    std::vector<GameEntity> areas = The<GameContext>().Group(PlayableAreaMatcher).Entities();
+    std::vector<GameEntity> areas = Game().Group(PlayableAreaMatcher).Entities();
     std::ranges::sort(areas, {}, [](GameEntity area) { return area.Get<AreaIndex>().Value; });
     return areas;
 }
@@ -61,7 +61,7 @@ void PutIn(GameEntity thing, GameEntity area) {
     const std::string& id = area.Get<AreaId>().Value;
     thing.Add(AreaId{id});
     thing.Add(CollectableOriginalAreaId{id});
-    thing.Get<ScaleMultiplier>().Value *= The<GameContext>().Get<MapOptions>().Value.ItemsScaleFactor;
+    thing.Get<ScaleMultiplier>().Value *= Game().Get<MapOptions>().Value.ItemsScaleFactor;
 }
 
 void HideItems(const MapData& map, GameEntity area, const std::vector<int>& chosen) {
@@ -105,7 +105,7 @@ void AddOthers(GameEntity area) {
 
 // Limits how many of the placed items can be found.
 void LimitItems(int limit, RandomService& random) {
-    const std::vector<GameEntity> items = The<GameContext>().Group(CollectableItemsMatcher).Entities();
+    const std::vector<GameEntity> items = Game().Group(CollectableItemsMatcher).Entities();
     std::vector<std::string> ids;
     for (const GameEntity item : items) ids.push_back(item.Get<ItemId>().Value);
     const std::vector<ItemFate> fates = ChooseFates(ids, limit, random);
@@ -151,7 +151,7 @@ struct UnshuffledCollectableData {
 
 // Exchanges the places of items that may move.
 void ShuffleMap(const MapData& map) {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     const GameModeData& mode = ModeOf(map);
     constexpr auto PlacedByDesign = All<Collectable, ItemId>().None<Destroyed>();  // pickups have no item id
     const std::vector<GameEntity> items = game.Group(PlacedByDesign).Entities();
@@ -174,7 +174,7 @@ void ShuffleMap(const MapData& map) {
 }  // namespace
 
 void ChooseDesign(GameEntity area) {
-    const int variant = The<GameContext>().Get<MapVariationIndex>().Value;
+    const int variant = Game().Get<MapVariationIndex>().Value;
     const AreaContentData* content =
         area.Has<AreaInteractive>() ? AreaContentFor(*CurrentMap(), area.Get<AreaId>().Value, variant) : nullptr;
     area.Replace(AreaContentDataRecord{std::make_shared<AreaContentData>(content ? *content : AreaContentData{})});
@@ -182,7 +182,7 @@ void ChooseDesign(GameEntity area) {
 }
 
 void RandomizeGroups(const MapData& map) {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     const GameModeData& mode = ModeOf(map);
     std::vector<CollectableItemInfo*> placements;
     for (const GameEntity area : PlayableAreasInOrder()) {

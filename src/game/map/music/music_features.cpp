@@ -70,7 +70,7 @@ public:
         heard.On<Added<Muted>>(audio, [this] { ambience.SetMuted(true); });
         heard.On<Removed<Muted>>(audio, [this] { ambience.SetMuted(false); });
         ambience.SetMuted(audio.Has<Muted>());
-        const GameContext& game = The<GameContext>();
+        const GameContext& game = Game();
         heard.On<Added<MapComplete>>(game, [this] { music.SetLoudness(BehindCheers); });
         heard.On<Removed<MapComplete>>(game, [this] { music.SetLoudness(Loudness); });
     }
@@ -86,7 +86,7 @@ public:
         }
         const AssetRef<AudioClip>& theme = Config<ThemeConfig>().Music;
         songs = !own.Music.empty() ? own.Music : theme ? std::vector{theme} : std::vector<AssetRef<AudioClip>>{};
-        if (songs.empty() || The<GameContext>().Has<MusicMuted>()) return EndMusic();
+        if (songs.empty() || Game().Has<MusicMuted>()) return EndMusic();
         PlayNextSong(map ? QuickFade : SlowFade);
     }
     void EndMusic() {
@@ -142,14 +142,12 @@ private:
 
 struct BackgroundMusicStopSystem : Reactive {
     explicit BackgroundMusicStopSystem(BackgroundMusic& music)
-        : Reactive(
-              Removed<MapDataRecord>() | Added<MusicMuted>(), [](GameEntity) { return true; },
-              [&music](std::span<const GameEntity>) {
-                  // A direct map change removes and adds the record in the same frame.
-                  const GameContext& game = The<GameContext>();
-                  if (game.Has<MusicMuted>()) music.EndMusic();
-                  if (!game.Has<MapDataRecord>()) music.Begin(nullptr);
-              }) {}
+        : Reactive(Removed<MapDataRecord>() | Added<MusicMuted>(), Always, [&music](std::span<const GameEntity>) {
+              // A direct map change removes and adds the record in the same frame.
+              const GameContext& game = Game();
+              if (game.Has<MusicMuted>()) music.EndMusic();
+              if (!game.Has<MapDataRecord>()) music.Begin(nullptr);
+          }) {}
 };
 
 }  // namespace

@@ -36,7 +36,7 @@ public:
 
 // The object that carries things for the prop with this path; null where there is none.
 ObjectRef FindOnMap(const std::string& path) {
-    for (const GameEntity area : The<GameContext>().Group(AreaMatcher)) {
+    for (const GameEntity area : Game().Group(AreaMatcher)) {
         const MapAreaView* view = ViewOf<MapAreaView>(area);
         Object* prop = view ? FindProp(view->Owner(), path) : nullptr;
         if (!prop) continue;
@@ -80,7 +80,7 @@ std::optional<Vec3> WorldPositionOf(const CollectableItemInfo& placement, Vec2 a
 GameEntity CreateItem(const ItemData& item, const CollectableItemInfo& placement, Vec2 area, int index) {
     Spot spot = SpotOf(placement.Position, placement.Parent, area, fmt::format("Item: {}[{}]", item.Id, index));
     spot.Local.Z = ItemDepth;
-    const GameModeData& mode = ModeOf(*The<GameContext>().Get<MapDataRecord>().Value);
+    const GameModeData& mode = ModeOf(*Game().Get<MapDataRecord>().Value);
     const GameEntity entity =
         CreateView(ContainerOf(mode), Initializing{}, MapObject{}, Collectable{}, BoosterTarget{},
                    Position3{spot.InWorld}, LocalPosition3{spot.Local}, MapParent{spot.Parent}, ItemDataRecord{&item},
@@ -106,8 +106,8 @@ GameEntity CreateMask(const MaskData& mask, const LevelMaskInfo& placement, Vec2
 }
 
 GameEntity CreateBaseCollectableEntity(Vec3 inWorld, Vec2 local) {
-    return The<GameContext>().Create(Initializing{}, MapObject{}, Collectable{}, BoosterTarget{}, Position3{inWorld},
-                                     LocalPosition3{{local.X, local.Y, ItemDepth}});
+    return Game().Create(Initializing{}, MapObject{}, Collectable{}, BoosterTarget{}, Position3{inWorld},
+                         LocalPosition3{{local.X, local.Y, ItemDepth}});
 }
 
 void PutInPlaceOf(GameEntity before, GameEntity item) {

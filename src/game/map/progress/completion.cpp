@@ -26,8 +26,8 @@ void StartTimer(const MapData& map, const GameModeData& mode) {
     const float total = InitialTimerValue(mode, CurrentMapOptions());
     float current = saved::TimeModeCountdown[map.Id].Get();
     if (mode.AlwaysResetProgress || (mode.TimerType == TimerType::Countdown && current <= 0)) current = total;
-    The<GameContext>().Create(StartLevelTimerRequest{mode.TimerType, current, total});
-    if (auto* level = The<GameContext>().Find<LevelTrackingInfo>()) level->GivenSeconds = WholeSeconds(total);
+    Game().Create(StartLevelTimerRequest{mode.TimerType, current, total});
+    if (auto* level = Game().Find<LevelTrackingInfo>()) level->GivenSeconds = WholeSeconds(total);
 }
 
 // A new player is shown where to look: the nearest things, or the nearest pair.
@@ -55,7 +55,7 @@ void DownloadNextWorld(const MapData& map) {
 }
 
 void CompleteMap() {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     if (game.Has<MapComplete>() || ItemsLeftToFind() > 0 || !CurrentCollectRule().LastFindCompletesMap()) return;
     const MapData& map = *CurrentMap();
     const GameModeData& mode = ModeOf(map);
@@ -82,7 +82,7 @@ MapPopulatedSystem::MapPopulatedSystem()
     : Reactive(
           Added<MapPopulated>(), [](GameEntity) { return IsPlayingMap(); },
           [](std::span<const GameEntity>) {
-              GameContext& game = The<GameContext>();
+              GameContext& game = Game();
               const MapData& map = *CurrentMap();
               const GameModeData& mode = ModeOf(map);
               if (mode.HasTutorial && mode.HighlightTutorialCollectables && !IsTutorialComplete(mode)) {

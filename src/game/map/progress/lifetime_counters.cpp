@@ -57,7 +57,7 @@ TotalCollectedItemsInAllMapsUserDataSystem::TotalCollectedItemsInAllMapsUserData
     : Reactive(
           Added<Collected>(), [](GameEntity item) { return WasFoundNow(item) && item.Has<ItemId>(); },
           [](std::span<const GameEntity> found) {
-              GameContext& game = The<GameContext>();
+              GameContext& game = Game();
               const int total = game.Get<TotalCollectedItemsInAllMaps>().Value + static_cast<int>(found.size());
               saved::TotalCollectedItemsInAllMaps.Set(total);
               game.Replace(TotalCollectedItemsInAllMaps{total});
@@ -67,7 +67,7 @@ void TotalCollectedItemsInAllMapsUserDataSystem::Initialise() {
     The<UserData>().WhenLoaded(life, [] {
         const auto& total = saved::TotalCollectedItemsInAllMaps;
         if (!total.Exists()) total.Set(CountAllFinds());
-        The<GameContext>().Replace(TotalCollectedItemsInAllMaps{total.Get()});
+        Game().Replace(TotalCollectedItemsInAllMaps{total.Get()});
     });
 }
 

@@ -5,9 +5,7 @@
 
 bool WasPersistentActionPerformed(std::string_view id) { return saved::PersistentActionPerformed[id].Get(); }
 
-void SavePersistentActionPerformed(std::string id) {
-    The<GameContext>().Create(PersistentActionPerformed{std::move(id)});
-}
+void SavePersistentActionPerformed(std::string id) { Game().Create(PersistentActionPerformed{std::move(id)}); }
 
 SavePersistentActionUserDataSystem::SavePersistentActionUserDataSystem()
     : Reactive(Added<PersistentActionPerformed>(), [](GameEntity request) {

@@ -5,20 +5,20 @@
 
 UpdateMapTotalDurationSystem::UpdateMapTotalDurationSystem()
     : Reactive(Added<SecondsOnGamePlay>(), [](GameEntity) {
-          GameContext& game = The<GameContext>();
+          GameContext& game = Game();
           const MapTotalDuration* total = game.Find<MapTotalDuration>();
           if (total && !game.Has<MapComplete>()) game.Replace(MapTotalDuration{total->Value + 1});
       }) {}
 
 ResetCurrentSessionDurationSystem::ResetCurrentSessionDurationSystem()
-    : Reactive(Added<MapPopulated>(), [](GameEntity) { The<GameContext>().Replace(CurrentSessionDuration{}); }) {}
+    : Reactive(Added<MapPopulated>(), [](GameEntity) { Game().Replace(CurrentSessionDuration{}); }) {}
 
 ResetTimeSinceLastCollectedItemSystem::ResetTimeSinceLastCollectedItemSystem()
-    : Reactive(Added<MapDataRecord>(), [](GameEntity) { The<GameContext>().Replace(TimeSinceLastCollectedItem{}); }) {}
+    : Reactive(Added<MapDataRecord>(), [](GameEntity) { Game().Replace(TimeSinceLastCollectedItem{}); }) {}
 
 TotalClicksCounterSystem::TotalClicksCounterSystem()
     : Reactive(Added<InputClick>(), [](std::span<const GameEntity>) {
-          GameContext& game = The<GameContext>();
+          GameContext& game = Game();
           const MapTotalClicks* clicks = game.Find<MapTotalClicks>();
           if (!clicks || !game.Has<MapDataRecord>() || game.Has<LevelLoading>()) return;
           if (!The<Pointers>().IsAnyInputOverInterface()) game.Replace(MapTotalClicks{clicks->Value + 1});

@@ -10,7 +10,7 @@ class CountSecondsSystem : public Reactive {
 public:
     CountSecondsSystem()
         : Reactive(Added<SecondsOnGamePlay>(), [](GameEntity) {
-              GameContext& game = The<GameContext>();
+              GameContext& game = Game();
               if (const Counter* counter = game.Find<Counter>()) game.Replace(Counter{counter->Value + 1});
           }) {}
 };

@@ -23,7 +23,7 @@ using SteadyClock = std::chrono::steady_clock;
 [[noreturn]] void Play(const std::string& data, int coins, int report) {
     TestGame game(data);
     // The game empties this wallet once, when it first starts.
-    while (!Maybe<Wallet>() || !The<GameContext>().Has<MapPopulated>()) game.Runs.Frame();
+    while (!Maybe<Wallet>() || !Game().Has<MapPopulated>()) game.Runs.Frame();
 
     Wallet& wallet = The<Wallet>();
     if (wallet.GetBalance("GC") != coins) ::_exit(1);

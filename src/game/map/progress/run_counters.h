@@ -19,7 +19,7 @@ class InitMapTotalSystem : public Reactive {
 public:
     InitMapTotalSystem()
         : Reactive(Added<MapDataRecord>(), [](GameEntity map) {
-              The<GameContext>().Replace(Counter{SavedValueOn<Counter>(*map.Get<MapDataRecord>().Value).Get()});
+              Game().Replace(Counter{SavedValueOn<Counter>(*map.Get<MapDataRecord>().Value).Get()});
           }) {}
 };
 
@@ -31,7 +31,7 @@ public:
 
 private:
     static void Save() {
-        const Counter* counter = The<GameContext>().Find<Counter>();
+        const Counter* counter = Game().Find<Counter>();
         if (const MapData* map = CurrentMap(); map && counter) SavedValueOn<Counter>(*map).Set(counter->Value);
     }
 };
@@ -41,7 +41,7 @@ class ResetMapTotalSystem : public Reactive {
 public:
     ResetMapTotalSystem()
         : Reactive(Added<MapComplete>(), [](GameEntity) {
-              The<GameContext>().Replace(Counter{});
+              Game().Replace(Counter{});
               if (const MapData* map = CurrentMap()) SavedValueOn<Counter>(*map).Set({});
           }) {}
 };
@@ -50,7 +50,7 @@ public:
 struct UpdateMapTotalHintsSystem : Reactive {
     UpdateMapTotalHintsSystem()
         : Reactive(Added<HintRequest>(), [](std::span<const GameEntity>) {
-              GameContext& game = The<GameContext>();
+              GameContext& game = Game();
               if (const MapTotalHints* hints = game.Find<MapTotalHints>())
                   game.Replace(MapTotalHints{hints->Value + 1});
           }) {}

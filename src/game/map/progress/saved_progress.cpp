@@ -10,7 +10,7 @@
 namespace {
 
 void SaveFinds(std::span<const GameEntity> collected) {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     const MapDataRecord* map = game.Find<MapDataRecord>();
     // While a map is cleared, its items are destroyed before its record.
     if (!map || !game.Has<MapPopulated>()) return;
@@ -39,6 +39,6 @@ AreaCollectedItemsUserDataSystem::AreaCollectedItemsUserDataSystem()
 
 SaveMapVariationUserDataSystem::SaveMapVariationUserDataSystem()
     : Reactive(Added<MapVariationIndex>(), [](GameEntity variation) {
-          const MapData& map = *The<GameContext>().Get<MapDataRecord>().Value;
+          const MapData& map = *Game().Get<MapDataRecord>().Value;
           saved::Variation[map.Id].Set(variation.Get<MapVariationIndex>().Value);
       }) {}

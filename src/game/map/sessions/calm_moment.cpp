@@ -8,7 +8,7 @@
 #include "game/map/sessions/game_sessions.h"
 
 bool IsCalmMoment() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     return IsUserOnGameplay({}) && !game.Has<MapComplete>() && !game.Has<AreaUnlockingInProgress>() &&
            !IsCameraLocked();
 }
@@ -20,5 +20,5 @@ static Task<> Run(Scope&, double delaySeconds, std::function<void()> action) {
 }
 
 Task<> RunWhenCalm(double delaySeconds, std::function<void()> action) {
-    return Run(The<CustomLevelProvider>().MapLife(), delaySeconds, std::move(action));
+    return Run(MapLife(), delaySeconds, std::move(action));
 }

@@ -74,7 +74,7 @@ struct InitializeGameSessionsUserdataSystem {
 struct UpdateDayPlayedHistoryOnNewDaySystem : Reactive {
     UpdateDayPlayedHistoryOnNewDaySystem()
         : Reactive(Added<DeviceTimeDay>(), [](GameEntity) {
-              GameContext& game = The<GameContext>();
+              GameContext& game = Game();
               const DayPlayedHistory* history = game.Find<DayPlayedHistory>();
               if (history && !HasToday(history->Value)) AddTodayAsPlayed(game);
           }) {}
@@ -82,7 +82,7 @@ struct UpdateDayPlayedHistoryOnNewDaySystem : Reactive {
 
 template <class Counter>
 void AddSecond() {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const Counter* before = game.Find<Counter>();
     game.Replace(Counter{before ? before->Seconds + 1 : 1});
 }
@@ -113,7 +113,7 @@ bool IsSessionInterrupted(bool allowModalUi, bool verboseLog) {
 }
 
 bool IsUserOnGameplay(GameplayQuery query) {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     const bool log = query.VerboseLog;
     if (Stops(game.Has<MapDataRecord>(), false, "is user on gameplay, has MapData", log)) return false;
     if (IsSessionInterrupted(false, log)) return false;
@@ -128,7 +128,7 @@ bool IsUserOnGameplay(GameplayQuery query) {
 }
 
 bool IsUserOnMainMenu(bool verboseLog) {
-    return !The<GameContext>().Has<MapDataRecord>() && !IsSessionInterrupted(true, verboseLog);
+    return !Game().Has<MapDataRecord>() && !IsSessionInterrupted(true, verboseLog);
 }
 
 bool IsUserOnGamePlayOrMainMenu(GameplayQuery query) { return IsUserOnMainMenu() || IsUserOnGameplay(query); }

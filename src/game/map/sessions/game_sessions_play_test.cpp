@@ -8,7 +8,7 @@
 
 TEST_F(MapTest, OnlySecondsOfRealPlayAreCounted) {
     Play([](GameModeData& mode) { mode.HasTutorial = false; });
-    GameContext& state = The<GameContext>();
+    GameContext& state = Game();
     const auto counts = [&] {
         const SecondsOnGamePlay* onMap = state.Find<SecondsOnGamePlay>();
         const SecondsOnMainMenu* atHome = state.Find<SecondsOnMainMenu>();

@@ -6,7 +6,7 @@
 #include "game/map/sessions/session_records.h"
 
 static std::string PrintSessions() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     if (!game.Has<GameSessionCounter>()) return "{}";
     const auto* onGamePlay = game.Find<SecondsOnGamePlay>();
     const auto* onMainMenu = game.Find<SecondsOnMainMenu>();

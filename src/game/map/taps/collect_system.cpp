@@ -19,7 +19,7 @@ void ShowOtherHalf(const std::string& pair) {
         if (item.Has<PairModeSelected>()) continue;
         item.Set<CollectableHintCircle>(true);
         const Vec3 place = item.Get<Position3>().Value;
-        return void(The<GameContext>().Holder<CameraRecord>().Replace(CameraTargetPosition{place}));
+        return void(Game().Holder<CameraRecord>().Replace(CameraTargetPosition{place}));
     }
 }
 
@@ -27,7 +27,7 @@ void ShowOtherHalf(const std::string& pair) {
 // extra things have no other half.
 void CollectPair(GameEntity tapped) {
     if (!tapped.Has<ItemId>()) return tapped.Set<Collected>(true);
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const std::string& pair = tapped.Get<ItemId>().Value;
     if (const GameEntity selected = game.Group(All<Collectable, PairModeSelected>().None<Destroyed>()).First()) {
         selected.Set<PairModeSelected>(false);
@@ -51,14 +51,14 @@ void Refuse(std::span<const GameEntity> tapped) {
 
 // A finger may have been down already when the time ran out. An hourglass lets it go on.
 bool IsTimeUp() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     return game.Has<Timeout>() && game.Has<LevelTimerStopped>();
 }
 
 void Collect(std::span<const GameEntity> tapped) {
     const MapData* map = CurrentMap();
     if (!map || ModeOf(*map).HasCustomCollectLogic) return;
-    The<GameContext>().Set<ValidTap>(true);
+    Game().Set<ValidTap>(true);
     if (IsTimeUp()) return Refuse(tapped);
 
     const GameModeData& mode = ModeOf(*map);

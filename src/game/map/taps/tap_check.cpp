@@ -91,7 +91,8 @@ private:
         ground.Add<MapAreaView>().Link(entity);
         if (!HasParents(design)) return;
         Problems toldElsewhere;
-        const AreaScenery scenery = ReadScenery(The<const Folders>().Made, area.AreaTemplateRef.Key, toldElsewhere);
+        const AreaScenery scenery =
+            ReadScenery(The<const Folders>().Generated, area.AreaTemplateRef.Key, toldElsewhere);
         Object& props = ground.NewChild("Props");
         for (const SceneryThing& prop : scenery.Props) AddSceneryThing(props, prop);
     }

@@ -145,7 +145,7 @@ GameEntity NearestItem(const EntityFilter& fits) {
 GameEntity NextItem(ScriptCall& call) {
     const std::string& id = call.Word(0, "an item's id, or any");
     call.WaitsFor = fmt::format("an item '{}' that can be tapped", id);
-    const PairModeSelectedGroup* selected = The<GameContext>().Find<PairModeSelectedGroup>();
+    const PairModeSelectedGroup* selected = Game().Find<PairModeSelectedGroup>();
     const std::string& kind = id == "any" && selected ? selected->Value : id;
     const auto isWanted = [&](GameEntity item) {
         if (item.Has<PairModeSelected>()) return false;
@@ -176,7 +176,7 @@ public:
         // The time limit is for one thing, not for the whole line.
         if (call.Seconds() - lastFindAt > 30 + pace) call.WaitsFor = one.WaitsFor;
 
-        const Widget popupButton = The<Interface>().ToGoOn();
+        const Widget popupButton = The<Interface>().FindGoOnButton();
         if (popupButton) GoOn(call, popupButton);
         const bool isResting = one.Frame == 0 && (popupButton || call.Seconds() - lastFindAt < pace);
         if (isResting) return false;
@@ -186,7 +186,7 @@ public:
         }
         one.Frame = 0;
         lastFindAt = call.Seconds();
-        return ++found == wanted || The<GameContext>().Group(UncollectedItemsMatcher).IsEmpty();
+        return ++found == wanted || Game().Group(UncollectedItemsMatcher).IsEmpty();
     }
 
 private:
@@ -197,7 +197,7 @@ private:
         shownButton = button;
         if (call.Seconds() - seenSince < ToRead) return;
         seenSince = call.Seconds();
-        if (const Widget notNow = The<Interface>().ToTap("NotNowButton")) button = notNow;
+        if (const Widget notNow = The<Interface>().FindToTap("NotNowButton")) button = notNow;
         TouchWidget(button);
     }
 
@@ -205,7 +205,7 @@ private:
         call.WaitsFor = "an item that can be found";
         const CollectRule& rule = CurrentCollectRule();
         if (!rule.IsCollecting()) return {};
-        const PairModeSelectedGroup* selected = The<GameContext>().Find<PairModeSelectedGroup>();
+        const PairModeSelectedGroup* selected = Game().Find<PairModeSelectedGroup>();
         const auto fits = [&](GameEntity item) {
             if (item.Has<PairModeSelected>() || !rule.IsAskedFor(item)) return false;
             return !selected || (item.Has<ItemId>() && item.Get<ItemId>().Value == selected->Value);
@@ -233,9 +233,8 @@ void AddTapItemCommand(Registry& registry) {
 void AddTapCommand(Registry& registry, const std::string& kind, bool (*isOfKind)(GameEntity)) {
     const auto next = [kind, isOfKind](ScriptCall& call) {
         call.WaitsFor = fmt::format("a {} that can be tapped", kind);
-        const std::vector<GameEntity> things =
-            Filtered(The<GameContext>().Group(All<Collectable>().None<Collected, Destroyed>()).Entities(),
-                     LockedAreas::Exclude, isOfKind);
+        const std::vector<GameEntity> things = Filtered(
+            Game().Group(All<Collectable>().None<Collected, Destroyed>()).Entities(), LockedAreas::Exclude, isOfKind);
         return things.empty() ? GameEntity() : things.front();
     };
     registry.AddCommand("tap " + kind, TapItem(next));

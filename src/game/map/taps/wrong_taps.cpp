@@ -16,7 +16,7 @@
 static bool Matters(GameEntity touch) {
     if (!touch) return false;
     if (touch.Has<InputDown>()) return true;
-    return IsPlayingMap() && (touch.Has<InputUp>() || touch.Has<InputClick>() || !The<GameContext>().Has<ValidTap>());
+    return IsPlayingMap() && (touch.Has<InputUp>() || touch.Has<InputClick>() || !Game().Has<ValidTap>());
 }
 
 WrongTapSystem::WrongTapSystem()
@@ -24,7 +24,7 @@ WrongTapSystem::WrongTapSystem()
                [this](GameEntity touch) { Take(touch); }) {}
 
 void WrongTapSystem::Take(GameEntity touch) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const bool isCovered = The<ModalService>().HasAnyModalUi() || The<Pointers>().IsAnyInputOverInterface();
     if (const InputDown* down = touch.Find<InputDown>()) {
         Judge();  // judges the previous tap before replacing it
@@ -59,7 +59,7 @@ Task<> WrongTapSystem::JudgeSoon(Scope&) {
 
 void WrongTapSystem::Judge() {
     if (!waiting) return;
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     if (!game.Has<ValidTap>()) game.Create(WrongTap{*waiting});
     waiting.reset();
 }

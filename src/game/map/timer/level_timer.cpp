@@ -14,8 +14,6 @@
 
 namespace {
 
-GameContext& Game() { return The<GameContext>(); }
-
 const MapData* TimedMap() {
     const MapData* map = CurrentMap();
     return map && ModeOf(*map).HasTimer && Game().Has<LevelTimer>() ? map : nullptr;

@@ -21,7 +21,7 @@ TEST_F(LevelTimerTest, GoesOnAfterLeavingAndStartsAnewAfterCompletion) {
     const Case cases[] = {{"countdown", TimerType::Countdown, 100, -1}, {"stopwatch", TimerType::Stopwatch, 0, 1}};
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Name);
-        const auto seconds = [] { return The<GameContext>().Get<LevelTimer>().Value; };
+        const auto seconds = [] { return Game().Get<LevelTimer>().Value; };
         std::optional<float> first;
         Subscriptions heard;
         // Returns the time at which the timer starts. Its first tick may fall into the same frame.
@@ -32,7 +32,7 @@ TEST_F(LevelTimerTest, GoesOnAfterLeavingAndStartsAnewAfterCompletion) {
                     mode.HasTutorial = false;
                     mode.HasTimer = true;
                     mode.TimerType = c.Type;
-                    heard.On<Added<LevelTimer>>(The<GameContext>(), [&] { first = first.value_or(seconds()); });
+                    heard.On<Added<LevelTimer>>(Game(), [&] { first = first.value_or(seconds()); });
                 },
                 100);
             heard.End();
@@ -54,7 +54,7 @@ TEST_F(LevelTimerTest, GoesOnAfterLeavingAndStartsAnewAfterCompletion) {
         ASSERT_TRUE(game.RunUntil([] { return !IsPlayingMap(); }));
         EXPECT_NEAR(enter(), left, 1);
 
-        GameContext& state = The<GameContext>();
+        GameContext& state = Game();
         const float atLastFind = seconds();
         for (const GameEntity item : state.Group(UncollectedItemsMatcher).Entities()) item.Set<Collected>(true);
         Frames(6 * 60);
@@ -78,7 +78,7 @@ TEST_F(LevelTimerTest, TheLastFindCountsInTheFrameInWhichTheTimeRunsOutAndNoLate
                 mode.HasTutorial = mode.HasAreaUnlockRequirements = mode.HasChest = false;
             },
             100);
-        GameContext& state = The<GameContext>();
+        GameContext& state = Game();
         std::vector<GameEntity> items = state.Group(UncollectedItemsMatcher).Entities();
         const GameEntity last = items.back();
         items.pop_back();

@@ -28,7 +28,7 @@ namespace {
 
 template <class Record>
 Record RecordOrDefault() {
-    const Record* record = The<GameContext>().Find<Record>();
+    const Record* record = Game().Find<Record>();
     return record ? *record : Record{};
 }
 
@@ -122,9 +122,7 @@ int CountOf(const std::map<ConsumableType, int>& uses, ConsumableType type) {
     return found == uses.end() ? 0 : found->second;
 }
 
-const LevelTrackingInfo* LevelInPlay() {
-    return IsPlayingMap() ? The<GameContext>().Find<LevelTrackingInfo>() : nullptr;
-}
+const LevelTrackingInfo* LevelInPlay() { return IsPlayingMap() ? Game().Find<LevelTrackingInfo>() : nullptr; }
 
 }  // namespace
 
@@ -141,11 +139,11 @@ void SetupLevelTrackingInfo(const MapData& map, const LoadMapTrackingInfo& opene
         .LevelScore = -1,
     };
     NameLevel(level, map, world);
-    The<GameContext>().Replace(std::move(level));
+    Game().Replace(std::move(level));
 }
 
 void UpdateRemainingSeconds(LevelTrackingInfo& level) {
-    if (const auto* timer = The<GameContext>().Find<LevelTimer>()) level.RemainingSeconds = WholeSeconds(timer->Value);
+    if (const auto* timer = Game().Find<LevelTimer>()) level.RemainingSeconds = WholeSeconds(timer->Value);
 }
 
 void UpdateTotalCollected(LevelTrackingInfo& level) {
@@ -156,15 +154,15 @@ void UpdateTotalCollected(LevelTrackingInfo& level) {
 void UpdateTotalUnlockedAreas(LevelTrackingInfo& level) {
     level.TotalUnlockedAreas = level.Mode == GameMode::TimeLimitedEvent
                                    ? RecordOrDefault<TimeLimitedEventCurrentLevel>().Value
-                                   : static_cast<int>(The<GameContext>().Group(UnlockedAreaMatcher).Count());
+                                   : static_cast<int>(Game().Group(UnlockedAreaMatcher).Count());
 }
 
 void AddUsedBooster(ConsumableType type) {
-    if (LevelTrackingInfo* level = The<GameContext>().Find<LevelTrackingInfo>()) ++level->BoostersUsed[type];
+    if (LevelTrackingInfo* level = Game().Find<LevelTrackingInfo>()) ++level->BoostersUsed[type];
 }
 
 void AddUsedCurrency(ConsumableType type) {
-    if (LevelTrackingInfo* level = The<GameContext>().Find<LevelTrackingInfo>()) ++level->CurrenciesUsed[type];
+    if (LevelTrackingInfo* level = Game().Find<LevelTrackingInfo>()) ++level->CurrenciesUsed[type];
 }
 
 int GetUsedConsumables(const LevelTrackingInfo& level, ConsumableType type) {

@@ -33,7 +33,7 @@ std::optional<PageLock> ChallengesLock() {
 }
 
 bool HasChallengesNews() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     return game.Has<ChallengesTabNotificationEnabled>() || !game.Has<ChallengesSeen>();
 }
 
@@ -52,7 +52,7 @@ public:
     }
 
     void OnForeground(const HomeTarget& target) override {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         game.Set<ChallengesSeen>(true);
         game.Set<ChallengesTabNotificationEnabled>(false);
 

@@ -68,7 +68,7 @@ void Fields(F& f, PlayerLine& p) {
 
 std::string PrintPlayer() {
     PlayerLine line{.Coins = static_cast<int>(MainCurrencyBalance()),
-                    .Settings = {.Music = !The<GameContext>().Has<MusicMuted>(),
+                    .Settings = {.Music = !Game().Has<MusicMuted>(),
                                  .Sound = !The<AudioService>().IsMuted(),
                                  .Vibration = IsVibrationEnabled(),
                                  .Language = The<LocalizationService>().Language(),
@@ -77,14 +77,14 @@ std::string PrintPlayer() {
         line.Worlds.push_back(
             {world->Id, IsUnlocked(*world), IsModeCompleted(*world, GameMode::Classic, ProgressionType::Default)});
     }
-    for (const InventoryCategoryData& category : The<GameContext>().Get<Inventory>().Value.Categories) {
+    for (const InventoryCategoryData& category : Game().Get<Inventory>().Value.Categories) {
         for (const InventoryEntryData& entry : category.Entries) line.Consumables[entry.Id] = entry.Count;
     }
     return WriteJson(line);
 }
 
 bool GoHome(ScriptCall& call) {
-    if (call.Frame == 0) The<GameContext>().Create(HomeRequest{});
+    if (call.Frame == 0) Game().Create(HomeRequest{});
     return call.Frame == 2;
 }
 
@@ -138,7 +138,7 @@ std::string PrintHome() {
     const TabSwipeLevel* worlds = home->Part<TabSwipeLevel>();
     HomeLine line{.Tab = std::string(NameOf(home->OpenTab())),
                   .Section = worlds ? worlds->SectionId() : std::string(MainSection),
-                  .Popups = The<GameContext>().Get<HomeVisit>().Popups};
+                  .Popups = Game().Get<HomeVisit>().Popups};
     for (int i = 0; i < home->TabRows().Count(); ++i) {
         const TabRow& tab = home->TabRows()[i];
         line.Tabs.push_back({std::string(NameOf(tab.Type)), !RulesOfTab(tab.Type).CurrentLock(), tab.HasNews});
@@ -195,7 +195,7 @@ public:
         const UiView* top = modal ? ViewOf<UiView>(modal) : nullptr;
         const Widget widget = top && top->TakesInput() ? find(*top, id) : Widget();
         if (!widget.IsSeen() || !Settle(widget)) return false;
-        if (std::ranges::count(The<Interface>().AllToTap(), widget) == 0) return false;  // covered or disabled
+        if (std::ranges::count(The<Interface>().FindAllToTap(), widget) == 0) return false;  // covered or disabled
         TouchWidget(widget);
         hasTapped = true;
         return false;

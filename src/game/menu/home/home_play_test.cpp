@@ -68,7 +68,7 @@ protected:
 };
 
 TEST_F(HomePlay, DuePopupsOpenOneAtATimeAndThoseOverTheLimitWaitForTheNextReturn) {
-    for (const GameEntity own : The<GameContext>().Group(All<AutomaticPopup>())) own.Remove<AutomaticPopup>();
+    for (const GameEntity own : Game().Group(All<AutomaticPopup>())) own.Remove<AutomaticPopup>();
     Templates opened;
     const auto add = [&](std::string name, PopupKind kind) {
         const auto open = [&opened, name] {
@@ -107,7 +107,7 @@ TEST_F(HomePlay, DuePopupsOpenOneAtATimeAndThoseOverTheLimitWaitForTheNextReturn
 }
 
 TEST_F(HomePlay, SlotsShowTheirItemsInOrderAndBannersWaitForEachOther) {
-    for (const GameEntity own : The<GameContext>().Group(All<UiSlotItem>())) RemoveFromSlot(own);
+    for (const GameEntity own : Game().Group(All<UiSlotItem>())) RemoveFromSlot(own);
     bool isFirstShown = false;
     AddToSlot({.Slot = UiSlot::HudLeft, .Template = "Trophy", .Order = 20});
     AddToSlot(
@@ -133,7 +133,7 @@ TEST_F(HomePlay, SlotsShowTheirItemsInOrderAndBannersWaitForEachOther) {
 
 TEST_F(HomePlay, AllTextsFollowTheLanguage) {
     The<CurrenciesService>().CollectCurrencySilently(3000, MainCurrency(), {});
-    The<GameContext>().Replace(PvpTotalEarnedCupsCount{2});
+    Game().Replace(PvpTotalEarnedCupsCount{2});
     const auto textsAfterReturn = [this] {
         PlayPark();
         ReturnHome();
@@ -172,7 +172,7 @@ TEST_F(HomePlay, OfTwoCardsTappedInOneFrameOnlyTheFirstActs) {
     const View& home = *ViewOf<UiView>(The<ModalService>().GetTopModalEntity());
     const std::vector<HomeLevelGridElement*> cards = CardsIn(home);
     for (const int finger : {0, 1}) {
-        const Vec2 place = home.On().ToScreen(cards.at(1 - finger)->Root().Centre());
+        const Vec2 place = home.OwnCanvas().ToScreen(cards.at(1 - finger)->Root().Centre());
         The<Input>().Press(finger, place);
         The<Input>().Release(finger, place);
     }

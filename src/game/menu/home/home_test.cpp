@@ -34,7 +34,7 @@ TEST_F(HomeTest, TheCurrentMapIsTheFirstOpenOneNotCompleted) {
 }
 
 TEST_F(HomeTest, StepsIntoAPageLeadBackOneByOne) {
-    The<GameContext>().Replace(MainMenuNavigationSteps{});
+    Game().Replace(MainMenuNavigationSteps{});
     std::string back;
     for (const char* step : {"a", "b", "c", "b"}) {
         AddNavigationStep(step, [&back, step] { back += step; });

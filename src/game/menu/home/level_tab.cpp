@@ -85,9 +85,9 @@ void TabSwipeLevel::Describe(Names& names) {
 
 void TabSwipeLevel::OnLinked() {
     Part<HomeLevelGridElement>()->Setup(nullptr, nullptr, true);
-    Heard.On<Added<MapPurchased>>(LinkedEntity(), [this] { Refresh(); });
-    Heard.On<Added<AllMapAccessStateChanged>>(LinkedEntity(), [this] { Refresh(); });
-    Heard.On<Added<UiSlotsChanged>>(LinkedEntity(), [this] { Refresh(); });
+    Listeners.On<Added<MapPurchased>>(LinkedEntity(), [this] { Refresh(); });
+    Listeners.On<Added<AllMapAccessStateChanged>>(LinkedEntity(), [this] { Refresh(); });
+    Listeners.On<Added<UiSlotsChanged>>(LinkedEntity(), [this] { Refresh(); });
     The<Interface>().Turned.Connect(WhileLinked, [this] {
         if (LinkedEntity()) Refresh();  // false while the screen slides away
     });
@@ -160,9 +160,9 @@ void TabSwipeLevel::ShowPanel(const HomeLevelTabSectionData& section) {
     if (!panel || panel->TemplateName() != section.LevelsPanelTemplate) {
         if (panel) {
             panel->SetOn(false);
-            On().End(*panel);
+            OwnCanvas().End(*panel);
         }
-        panel = &On().Make<HomeLevelsPanel>(section.LevelsPanelTemplate, Panels);
+        panel = &OwnCanvas().Make<HomeLevelsPanel>(section.LevelsPanelTemplate, Panels);
         panel->Link(LinkedEntity());
     }
     panel->Setup(section);

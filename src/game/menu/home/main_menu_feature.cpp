@@ -44,17 +44,17 @@ struct MainMenuInitializeSystem {
 
 // Closes all other screens and popups, including queued ones.
 void CloseOthers() {
-    for (const GameEntity modal : The<GameContext>().Group(All<ModalCategoryRecord>().None<Destroyed>())) {
+    for (const GameEntity modal : Game().Group(All<ModalCategoryRecord>().None<Destroyed>())) {
         const ModalCategory category = modal.Get<ModalCategoryRecord>().Value;
         const bool isGame = category == ModalCategory::Popup || category == ModalCategory::Screen;
         if (isGame && !ViewOf<TrovaraMainMenuView>(modal)) modal.Set<Destroyed>(true);
     }
-    for (const GameEntity queued : The<GameContext>().Group(All<QueuedPopup>())) queued.Set<Destroyed>(true);
+    for (const GameEntity queued : Game().Group(All<QueuedPopup>())) queued.Set<Destroyed>(true);
 }
 
 // The latest request wins: a map that is still loading is cancelled.
 void GoHome(std::span<const GameEntity> requests) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const GameEntity request = requests.back();
     const UiTab wanted = request.Get<HomeRequest>().Value, tab = IsTabAvailable(wanted) ? wanted : UiTab::Home;
     game.Replace(ActiveMainUiTab{tab});
@@ -92,7 +92,7 @@ struct HomeRequestSystem : Reactive {
 
 struct GoHomeAfterAbandonedLoadSystem : Reactive {
     GoHomeAfterAbandonedLoadSystem()
-        : Reactive(Added<MapLoadAbandoned>(), [](GameEntity) { The<GameContext>().Create(HomeRequest{}); }) {}
+        : Reactive(Added<MapLoadAbandoned>(), [](GameEntity) { Game().Create(HomeRequest{}); }) {}
 };
 
 struct CloseMainMenuOnMapSystem : Reactive {
@@ -104,7 +104,7 @@ struct CloseMainMenuOnMapSystem : Reactive {
 struct RemoveCurrentActiveMainMenuTabOnMapPopulatedSystem : Reactive {
     RemoveCurrentActiveMainMenuTabOnMapPopulatedSystem()
         : Reactive(Added<MapPopulated>(), [](GameEntity) {
-              GameContext& game = The<GameContext>();
+              GameContext& game = Game();
               game.RemoveIfPresent<CurrentActiveMainMenuUiTab>();
           }) {}
 };

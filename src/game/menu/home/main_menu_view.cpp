@@ -32,7 +32,7 @@ void TrovaraMainMenuView::Describe(Names& names) {
 void TrovaraMainMenuView::OnLinked() {
     Part<NoAdsButton>()->Setup(NoAdsButtonPlace::main_menu);
 
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     game.Replace(MainMenuNavigationSteps{});  // drops steps left over from an earlier home screen
     if (const GameEntity closing = game.Holder<HomeVisit>()) closing.Remove<HomeVisit>();
     const GameEntity home = LinkedEntity();
@@ -43,13 +43,13 @@ void TrovaraMainMenuView::OnLinked() {
     ShowTabs();
     MoveToTab(game.Get<ActiveMainUiTab>().Value, false);
     // These end with the entity, so they do not reach a screen that slides away.
-    Heard.On<Added<MainMenuTabDisplayed>>(home, [this] { ShowTabs(); });
-    Heard.On<Added<MainMenuNavigationSteps>>(home, [this] { ShowSteps(); });
-    Heard.On<Added<ForceMoveToActiveMainMenuUiTab>>(
-        home, [this] { MoveToTab(The<GameContext>().Get<ActiveMainUiTab>().Value, true); });
-    Heard.On<Added<UiSlotsChanged>>(home, [this] { Refresh(); });
-    Heard.On<Added<ModalStack>>(The<AppContext>(), [this] { AskForPopups(); });
-    Heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { RemakePages(); });
+    Listeners.On<Added<MainMenuTabDisplayed>>(home, [this] { ShowTabs(); });
+    Listeners.On<Added<MainMenuNavigationSteps>>(home, [this] { ShowSteps(); });
+    Listeners.On<Added<ForceMoveToActiveMainMenuUiTab>>(
+        home, [this] { MoveToTab(Game().Get<ActiveMainUiTab>().Value, true); });
+    Listeners.On<Added<UiSlotsChanged>>(home, [this] { Refresh(); });
+    Listeners.On<Added<ModalStack>>(The<AppContext>(), [this] { AskForPopups(); });
+    Listeners.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { RemakePages(); });
 }
 
 void TrovaraMainMenuView::OnRenewed() {
@@ -63,7 +63,7 @@ void TrovaraMainMenuView::OnRenewed() {
 void TrovaraMainMenuView::RemakePages() {
     if (!LinkedEntity()) return;  // the screen slides away
     for (auto* views : {&pages, &locks}) {
-        for (const auto& [tab, page] : std::exchange(*views, {})) On().End(*page);
+        for (const auto& [tab, page] : std::exchange(*views, {})) OwnCanvas().End(*page);
     }
     MoveToTab(*open, false);
 }
@@ -78,7 +78,7 @@ void TrovaraMainMenuView::Refresh() {
 // --- pages
 
 void TrovaraMainMenuView::ShowTabs() {
-    std::vector<GameEntity> tabs = The<GameContext>().Group(All<MainMenuTab, MainMenuTabDisplayed>()).Entities();
+    std::vector<GameEntity> tabs = Game().Group(All<MainMenuTab, MainMenuTabDisplayed>()).Entities();
     std::erase_if(tabs, [](GameEntity tab) {
         return !tab.Get<MainMenuTabDisplayed>().Value || !RulesOfTab(tab.Get<MainMenuTab>().TabType).Shows();
     });
@@ -102,7 +102,7 @@ int TrovaraMainMenuView::IndexOf(UiTab tab) const {
 }
 
 void TrovaraMainMenuView::MoveToTab(UiTab tab, bool animated) {
-    The<GameContext>().Replace(CurrentActiveMainMenuUiTab{tab});
+    Game().Replace(CurrentActiveMainMenuUiTab{tab});
     View& page = PageOf(tab);
     const bool slides = animated && open != tab;
     slide.Reopen(Life);
@@ -122,9 +122,9 @@ void TrovaraMainMenuView::MoveToTab(UiTab tab, bool animated) {
         target = *given;
         LinkedEntity().Remove<HomeTarget>();
     }
-    if (tab == UiTab::Store && The<GameContext>().Has<TabSwipeShopRequestedNotEnoughCoins>()) {
+    if (tab == UiTab::Store && Game().Has<TabSwipeShopRequestedNotEnoughCoins>()) {
         target.Section = CoinsSection;
-        The<GameContext>().Set<TabSwipeShopRequestedNotEnoughCoins>(false);
+        Game().Set<TabSwipeShopRequestedNotEnoughCoins>(false);
     }
     if (TabScreen* screen = dynamic_cast<TabScreen*>(&page)) screen->OnForeground(target);
     ShowTabs();
@@ -147,7 +147,7 @@ void TrovaraMainMenuView::SlideTo(View& page, float side) {
 }
 
 View& TrovaraMainMenuView::PageOf(UiTab tab) {
-    const TabData& data = *The<GameContext>().FindBy<MainMenuTab>(tab).Get<MainMenuTab>().Data;
+    const TabData& data = *Game().FindBy<MainMenuTab>(tab).Get<MainMenuTab>().Data;
     const std::optional<PageLock> lock = RulesOfTab(tab).CurrentLock();
     View*& page = lock ? locks[tab] : pages[tab];
     if (!page) page = &MakePage(lock ? "PageLockView" : data.ScreenTemplate.Key);
@@ -156,7 +156,7 @@ View& TrovaraMainMenuView::PageOf(UiTab tab) {
 }
 
 View& TrovaraMainMenuView::MakePage(std::string_view templateName) {
-    View& page = On().Make(templateName, Pages);
+    View& page = OwnCanvas().Make(templateName, Pages);
     if (StageView* view = dynamic_cast<StageView*>(&page)) view->Link(LinkedEntity());
     return page;
 }
@@ -164,7 +164,7 @@ View& TrovaraMainMenuView::MakePage(std::string_view templateName) {
 // --- going back
 
 void TrovaraMainMenuView::ShowSteps() {
-    HasSteps = !The<GameContext>().Get<MainMenuNavigationSteps>().Value.empty();
+    HasSteps = !Game().Get<MainMenuNavigationSteps>().Value.empty();
     // An entry that exists keeps its place below those of popups.
     if (!HasSteps && open == UiTab::Home) {
         stepBack.reset();
@@ -185,7 +185,7 @@ void TrovaraMainMenuView::GoBackOneStep() {
 // --- popups that open by themselves
 
 bool TrovaraMainMenuView::IsHomePageInFront() const {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     if (open != UiTab::Home || !TakesInput() || game.Has<ActiveTutorial>() || game.Has<LevelLoading>()) return false;
     const bool isLeaving = !game.Group(All<HomeRequest>()).IsEmpty() || !game.Group(All<LoadMapRequest>()).IsEmpty();
     if (isLeaving || !game.Group(All<QueuedPopup>().None<Destroyed>()).IsEmpty()) return false;

@@ -107,8 +107,7 @@ struct PremiumMapOnPremiumItemCollectedSystem : Reactive {
     static void Announce(GameEntity pickup) {
         const PremiumMapData* map = GetPremiumMapFromCurrency(*pickup.Get<CollectableConsumable>().Data);
         if (!map) return;
-        The<GameContext>().Create(
-            PremiumItemReceived{map->PremiumItemCurrencyData.Get(), PremiumItemReceivedReason::Collected});
+        Game().Create(PremiumItemReceived{map->PremiumItemCurrencyData.Get(), PremiumItemReceivedReason::Collected});
     }
 };
 
@@ -123,7 +122,7 @@ private:
     void SlideIn(const PremiumItemReceived& item) {
         const PremiumMapData* map = GetPremiumMapFromCurrency(*item.PremiumItemData);
         if (!map) return;
-        for (const GameEntity old : The<GameContext>().Group(All<UiBannerDuration, PremiumMap>())) RemoveFromSlot(old);
+        for (const GameEntity old : Game().Group(All<UiBannerDuration, PremiumMap>())) RemoveFromSlot(old);
         SlideInBanner("UIPremiumMapBannerView", BannerSeconds).Add(PremiumMap{map});
     }
 
@@ -147,7 +146,7 @@ private:
     void OnPurchased(const MapPurchased& purchase) {
         const PremiumMapData* map = GetPremiumMapOfWorld(*purchase.Map);
         if (!map) return;
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         for (const GameEntity offer : game.Group(All<PremiumMapIAPPop>())) offer.Set<Destroyed>(true);
         for (const GameEntity pickup : GetCollectablePremiumItems()) {
             if (!pickup.Has<Collected>()) pickup.Set<Destroyed>(true);
@@ -196,7 +195,7 @@ public:
 
 private:
     void ReadSpan() {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         const TrovaraPremiumMapsConfig& config = Settings();
         game.RemoveIfPresent<PremiumMapSaleSpan>();
         if (config.PremiumMapsSaleVersion <= 0) return;
@@ -249,7 +248,7 @@ struct EndOfContentSystem {
 }  // namespace
 
 void ActivatePremiumMapFeature() {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     if (game.Has<PremiumMapFeatureActive>()) return;
     game.Set<PremiumMapFeatureActive>(true);
     game.Create(ConsumableCollectableStartSpawnTimerRequest{});

@@ -55,7 +55,7 @@ void UIPremiumMapInfoView::OnLinked() {
 }
 
 std::string UIPremiumMapInfoView::Attribute(std::string_view name) const {
-    return std::string(The<Interface>().Fact(TemplateName(), name));
+    return std::string(The<Interface>().Attribute(TemplateName(), name));
 }
 
 void UIPremiumMapInfoView::UpdateUI(const PremiumMapData* map) {
@@ -142,8 +142,8 @@ void UIPremiumMapBannerUnlockableView::OpenMap() {
 
 void PremiumMapHomeBanner::OnLinked() {
     const auto refresh = [this] { Part<UIPremiumMapBannerUnlockableView>()->RefreshUI(true, PremiumMapForBanner()); };
-    Heard.On<Added<UiSlotsChanged>>(The<GameContext>(), refresh);
-    Heard.On<Added<InventoryConsumableChange>>(The<GameContext>(), refresh);
+    Listeners.On<Added<UiSlotsChanged>>(Game(), refresh);
+    Listeners.On<Added<InventoryConsumableChange>>(Game(), refresh);
     refresh();
 }
 
@@ -162,8 +162,8 @@ void PremiumLevelGridElement::OnLinked() {
     const auto refresh = [this] {
         if (World()) Part<UIPremiumMapInfoView>()->UpdateUI(GetPremiumMapOfWorld(*World()));
     };
-    Heard.On<Added<PremiumMapSale>>(The<GameContext>(), refresh);
-    Heard.On<Added<InventoryConsumableChange>>(The<GameContext>(), refresh);
+    Listeners.On<Added<PremiumMapSale>>(Game(), refresh);
+    Listeners.On<Added<InventoryConsumableChange>>(Game(), refresh);
 }
 
 void PremiumLevelGridElement::RefreshLevelPanel(bool isUnlocked) {
@@ -172,7 +172,7 @@ void PremiumLevelGridElement::RefreshLevelPanel(bool isUnlocked) {
     Part<UIPremiumMapInfoView>()->UpdateUI(GetPremiumMapOfWorld(*World()));
     if (isUnlocked || !IsPremiumMapSaleActive()) return;
     // A listener may have set the card up, and what a listener creates ends before anybody hears of it.
-    The<GameContext>().NextFrame([] { The<GameContext>().Create(PremiumMapSale{}); });
+    Game().NextFrame([] { Game().Create(PremiumMapSale{}); });
 }
 
 void PremiumLevelGridElement::LoadLevel() {
@@ -185,14 +185,14 @@ void PremiumLevelGridElement::Refuse() { ShowIapPopup(*GetPremiumMapOfWorld(*Wor
 // --- popups
 
 void PremiumMapIapPopup::OnLinked() {
-    Heard.On<Added<UiSlotsChanged>>(The<GameContext>(), [this] { Refresh(); });
+    Listeners.On<Added<UiSlotsChanged>>(Game(), [this] { Refresh(); });
     Refresh();
 }
 
 void PremiumMapIapPopup::Refresh() {
     if (!LinkedEntity()) return;  // it is fading away
     const PremiumMapData& map = MapOf(LinkedEntity());
-    const bool speaksOfOffer = The<Interface>().Fact(TemplateName(), "ClosesWithOffer") == "yes";
+    const bool speaksOfOffer = The<Interface>().Attribute(TemplateName(), "ClosesWithOffer") == "yes";
     if (speaksOfOffer && !HasEndOfContentOffer(map)) return Close();
     UIPremiumMapInfoView& panel = *Part<UIPremiumMapInfoView>();
     panel.UpdateUI(&map);

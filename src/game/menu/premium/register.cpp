@@ -61,7 +61,7 @@ std::string PrintPremium() {
 }
 
 void SpawnItemSoon() {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const auto* timer = game.Find<ConsumableCollectableSpawnTimer>();
     if (timer) game.Replace(ConsumableCollectableSpawnTimer{timer->IndexOnOrderedList, timer->Data, 3});
 }
@@ -77,7 +77,7 @@ void LockAgain(const PremiumMapData& map) {
     saved::PremiumMapHasPendingNotifications[map.WorldData->Id].Set(false);
     ForgetPremiumMapPopups();
     EndOfContentService::ResetOffer();
-    The<GameContext>().Create(ConsumableCollectableStartSpawnTimerRequest{});
+    Game().Create(ConsumableCollectableStartSpawnTimerRequest{});
     RefreshUiSlots();
 }
 

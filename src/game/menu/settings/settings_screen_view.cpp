@@ -41,7 +41,7 @@ public:
     void OnLinked() override {
         HasMusic = Config<MusicSwitchConfig>().MusicEnabled;
         SavedRecords<MusicMuted>::Restore();  // a game without Trovara's music has not done so
-        Music = !The<GameContext>().Has<MusicMuted>();
+        Music = !Game().Has<MusicMuted>();
         Sound = !The<AudioService>().IsMuted();
         Vibration = IsVibrationEnabled();
         Dark = The<Interface>().CurrentTheme().Palette() == "Dark";
@@ -80,7 +80,7 @@ private:
     void MakeFeatureSections() {
         EndFeatureSections();
         for (const std::string& name : The<SettingsSections>().Templates) {
-            const Widget section = On().Make(name, Sections).Root();
+            const Widget section = OwnCanvas().Make(name, Sections).Root();
             section.MoveTo(Sections.ChildCount() - 3);  // the promotion and the version stay last
             featureSections.push_back(section);
         }
@@ -88,7 +88,7 @@ private:
 
     void EndFeatureSections() {
         for (const Widget& section : std::exchange(featureSections, {})) {
-            if (section) On().End(*section.Owner());
+            if (section) OwnCanvas().End(*section.Owner());
         }
     }
 
@@ -97,7 +97,7 @@ private:
         constexpr double Seconds = 0.5, Between = 0.03;
         for (int i = 0; i < Sections.ChildCount(); ++i) {
             const Widget section = Sections.Child(i);
-            section.SetShift({On().Size().X, 0});
+            section.SetShift({OwnCanvas().Size().X, 0});
             The<Tweens>().To<WidgetShift>({WhileLinked, section}, {}, Seconds).Delay(i * Between).Curve(ease::OutBack);
         }
     }
@@ -105,22 +105,22 @@ private:
     static void Track(const char* button, bool on) { The<Tracking>().TrackButtonClicked(button, on ? "on" : "off"); }
 
     void SetMusic(const Act& act) {
-        The<GameContext>().Set<MusicMuted>(!act.On);
+        Game().Set<MusicMuted>(!act.IsOn);
         SavedRecords<MusicMuted>::Save();
-        Track("music", act.On);
+        Track("music", act.IsOn);
     }
     void SetSound(const Act& act) {
-        The<AudioService>().SetMuted(!act.On);
-        Track("sound", act.On);
+        The<AudioService>().SetMuted(!act.IsOn);
+        Track("sound", act.IsOn);
     }
     void SetVibration(const Act& act) {
-        SetVibrationEnabled(act.On);
-        Track("vibration", act.On);
+        SetVibrationEnabled(act.IsOn);
+        Track("vibration", act.IsOn);
         TapticFeedback(NotificationFeedback::Success);
     }
     void SetDark(const Act& act) {
-        ChooseTheme(act.On ? "Dark" : "Default");
-        Track("dark_theme", act.On);
+        ChooseTheme(act.IsOn ? "Dark" : "Default");
+        Track("dark_theme", act.IsOn);
     }
     void Rate() {
         The<Tracking>().TrackButtonClicked("appstore_rating");

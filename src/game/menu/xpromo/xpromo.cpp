@@ -77,12 +77,12 @@ private:
         for (;; currentEntry = (currentEntry + 1) % entries.size()) {
             const XpromoEntry& entry = *entries[currentEntry];
             Title = entry.Name;
-            if (trailer) On().End(*trailer.Owner());
-            View& clip = On().Make(entry.VideoClip.Key, screen);
+            if (trailer) OwnCanvas().End(*trailer.Owner());
+            View& clip = OwnCanvas().Make(entry.VideoClip.Key, screen);
             trailer = clip.Root();
             clip.PlayAnimation();
             double seconds = 4;
-            FromText(The<Interface>().Fact(entry.VideoClip.Key, "Seconds"), seconds);
+            FromText(The<Interface>().Attribute(entry.VideoClip.Key, "Seconds"), seconds);
             co_await Seconds(seconds);
         }
     }

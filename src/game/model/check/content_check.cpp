@@ -223,7 +223,7 @@ private:
     void Parent(const MapData& map, const std::string& id, const std::string& parent) {
         const auto hasIt = [&](const AssetRef<AreaData>& area) {
             Problems toldElsewhere;
-            return HasProp(ReadScenery(folders.Made, area->AreaTemplateRef.Key, toldElsewhere), area->Id, parent);
+            return HasProp(ReadScenery(folders.Generated, area->AreaTemplateRef.Key, toldElsewhere), area->Id, parent);
         };
         if (parent.empty() || std::ranges::any_of(map.Areas, hasIt)) return;
         Tell(&map, parent, "the parent '{}' of '{}' is no prop of the map", parent, id);
@@ -333,10 +333,10 @@ private:
     }
 
     void Scenery(const AreaData& area) {
-        const AreaScenery scenery = ReadScenery(folders.Made, area.AreaTemplateRef.Key, problems);
+        const AreaScenery scenery = ReadScenery(folders.Generated, area.AreaTemplateRef.Key, problems);
         std::set<std::string_view> missing;
         if (!trials.HasPicture(scenery.Background.Key)) missing.insert(scenery.Background.Key);
-        const std::string file = folders.Made / fmt::format("scenery/{}.json", area.AreaTemplateRef.Key);
+        const std::string file = folders.Generated / fmt::format("scenery/{}.json", area.AreaTemplateRef.Key);
         Components(scenery.Components, area.Id, file);
         Props(scenery.Props, file, missing);
         for (const std::string_view picture : missing) {

@@ -102,7 +102,7 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
     const MapTrials trials{
         .HasPicture = [](std::string_view name) { return name != "oak"; },
         .OutOfReach = [](const MapData&, int) { return std::vector<HiddenPlace>{{"bell", "lawn", 640, 860}}; }};
-    CheckMaps(assets, {.Made = folder}, {{"German", &german}}, trials, problems);
+    CheckMaps(assets, {.Generated = folder}, {{"German", &german}}, trials, problems);
     std::filesystem::remove_all(folder);
 
     std::string told = problems.Text();

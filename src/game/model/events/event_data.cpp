@@ -10,7 +10,7 @@
 static const Logger logger{"Events"};
 
 const TimeLimitedEventData* TimeLimitedEventData::FindById(std::string_view id) {
-    const auto* events = The<GameContext>().Find<TimeLimitedEvents>();
+    const auto* events = Game().Find<TimeLimitedEvents>();
     if (!events) {
         logger.Error("the event '{}' is asked for before the list of events exists", id);
         return nullptr;

@@ -15,7 +15,7 @@ std::chrono::year_month_day DateOf(DateTime time) { return std::chrono::floor<da
 
 // In other years, a start on 29 February falls on 1 March.
 DateTime StartOf(const EventScheduleRow& row, int n) {
-    if (!row.Every.IsYearly) return row.Start + days{row.Every.Days} * n;
+    if (!row.Interval.IsYearly) return row.Start + days{row.Interval.Days} * n;
     const TimeSpan timeOfDay = row.Start - std::chrono::floor<days>(row.Start);
     return std::chrono::sys_days{DateOf(row.Start) + std::chrono::years{n}} + timeOfDay;
 }
@@ -23,14 +23,14 @@ DateTime StartOf(const EventScheduleRow& row, int n) {
 // The number of the last occurrence that has begun, or -1.
 int LastBegun(const EventScheduleRow& row, DateTime time) {
     if (time < row.Start) return -1;
-    if (!row.Every.IsYearly) return static_cast<int>((time - row.Start) / days{row.Every.Days});
+    if (!row.Interval.IsYearly) return static_cast<int>((time - row.Start) / days{row.Interval.Days});
     const int n = static_cast<int>((DateOf(time).year() - DateOf(row.Start).year()).count());
     return StartOf(row, n) <= time ? n : n - 1;
 }
 
 EventOccurrence Occurrence(const EventScheduleRow& row, int n) {
     const DateTime start = StartOf(row, n);
-    const DateTime end = std::min<DateTime>(start + days{std::min(row.Lasts, LongestDays)}, StartOf(row, n + 1));
+    const DateTime end = std::min<DateTime>(start + days{std::min(row.Days, LongestDays)}, StartOf(row, n + 1));
     return {row.Ids[static_cast<std::size_t>(n) % row.Ids.size()], start, end};
 }
 

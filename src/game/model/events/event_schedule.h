@@ -21,10 +21,10 @@ bool FromText(std::string_view text, EventInterval& interval);
 struct EventScheduleRow {
     std::vector<std::string> Ids;
     DateTime Start;
-    EventInterval Every;
-    int Lasts = 0;  // days; the next occurrence cuts it short
+    EventInterval Interval;
+    int Days = 0;  // how long it lasts; the next occurrence cuts it short
 
-    bool IsComplete() const { return !Ids.empty() && Lasts > 0 && (Every.IsYearly || Every.Days > 0); }
+    bool IsComplete() const { return !Ids.empty() && Days > 0 && (Interval.IsYearly || Interval.Days > 0); }
 };
 
 struct EventOccurrence {
@@ -42,6 +42,6 @@ template <class F>
 void Fields(F& f, EventScheduleRow& r) {
     f("Ids", r.Ids);
     f("Start", r.Start);
-    f("Every", r.Every);
-    f("Lasts", r.Lasts);
+    f("Every", r.Interval);
+    f("Lasts", r.Days);
 }

@@ -18,7 +18,7 @@ std::optional<PageLock> LockedUntilFinds(int finds) {
 }
 
 void SetTabRules(UiTab tab, PageRules rules) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     if (const GameEntity entity = game.FindBy<MainMenuTabRules>(tab)) {
         entity.Get<MainMenuTabRules>().Value = std::move(rules);
     } else {
@@ -29,6 +29,6 @@ void SetTabRules(UiTab tab, PageRules rules) {
 
 const PageRules& RulesOfTab(UiTab tab) {
     static const PageRules none;
-    const GameEntity entity = The<GameContext>().FindBy<MainMenuTabRules>(tab);
+    const GameEntity entity = Game().FindBy<MainMenuTabRules>(tab);
     return entity ? entity.Get<MainMenuTabRules>().Value : none;
 }

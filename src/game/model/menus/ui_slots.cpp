@@ -11,7 +11,7 @@ static bool ShowsOnlyOne(UiSlot slot) {
 
 GameEntity AddToSlot(UiSlotItem item) {
     RefreshUiSlots();
-    return The<GameContext>().Create(std::move(item));
+    return Game().Create(std::move(item));
 }
 
 void RemoveFromSlot(GameEntity item) {
@@ -27,13 +27,13 @@ GameEntity SlideInBanner(std::string templateName, float seconds) {
 }
 
 void RefreshUiSlots() {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     game.Replace(UiSlotsChanged{game.Has<UiSlotsChanged>() ? game.Get<UiSlotsChanged>().Times + 1 : 1});
 }
 
 std::vector<GameEntity> ShownInSlot(UiSlot slot) {
     std::vector<GameEntity> shown;
-    for (const GameEntity entity : The<GameContext>().Group(All<UiSlotItem>().None<Destroyed>())) {
+    for (const GameEntity entity : Game().Group(All<UiSlotItem>().None<Destroyed>())) {
         const UiSlotItem& item = entity.Get<UiSlotItem>();
         if (item.Slot == slot && (!item.IsShown || item.IsShown())) shown.push_back(entity);
     }

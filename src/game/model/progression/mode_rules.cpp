@@ -8,9 +8,7 @@ struct ModeRulesRecord {
     ModeRules Value;
 };
 
-void SetModeRules(GameMode mode, ModeRules rules) {
-    The<GameContext>().Create(ModeRulesRecord{mode, std::move(rules)});
-}
+void SetModeRules(GameMode mode, ModeRules rules) { Game().Create(ModeRulesRecord{mode, std::move(rules)}); }
 
 const ModeRules& RulesOfMode(GameMode mode) {
     static const ModeRules none;

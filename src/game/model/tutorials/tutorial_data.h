@@ -10,7 +10,7 @@ struct BoosterData;
 
 // The action of a step. The comments name the fields of TutorialStepData that it reads. A waiting step ends when the
 // player has acted; the others end at once or after their Seconds.
-enum class TutorialDo {
+enum class TutorialAction {
     // --- text and pointing
     Text,              // Text, Hand
     Tint,              // Tint
@@ -43,21 +43,21 @@ enum class TutorialDo {
 enum class TutorialHand { None, Taps, Drags, Pinches, TurnsWheel };
 
 // What the player may do meanwhile that makes a step needless. It is then skipped, and a delay is cut short.
-enum class TutorialUnless { Never, Found, HasNewArea };
+enum class TutorialSkipCause { Never, Found, HasNewArea };
 
 struct TutorialStepData {
-    TutorialDo Do = TutorialDo::Delay;
+    TutorialAction Action = TutorialAction::Delay;
     std::string Text;           // a localization key
     std::string TextWithMouse;  // takes its place for players with a mouse, who are shown the wheel instead of the hand
     std::string Target;         // a widget by its id, or an item by its id
     int Index = 0;              // of the item in its area's list
     float Tint = 0;             // how much the rest of the screen is darkened, 0 to 1
     TutorialHand Hand = TutorialHand::None;
-    bool On = true;
+    bool IsOn = true;
     bool HideArrow = true, HideText = true, HideMasks = true;
     float Delay = 0, Seconds = 0;  // of real time
     AssetRef<BoosterData> Booster;
-    TutorialUnless Unless = TutorialUnless::Never;
+    TutorialSkipCause SkipCause = TutorialSkipCause::Never;
 };
 
 struct TutorialData {
@@ -67,21 +67,21 @@ struct TutorialData {
 
 template <class F>
 void Fields(F& f, TutorialStepData& s) {
-    f("Do", s.Do);
+    f("Do", s.Action);
     f("Text", s.Text);
     f("TextWithMouse", s.TextWithMouse);
     f("Target", s.Target);
     f("Index", s.Index);
     f("Tint", s.Tint);
     f("Hand", s.Hand);
-    f("On", s.On);
+    f("On", s.IsOn);
     f("HideArrow", s.HideArrow);
     f("HideText", s.HideText);
     f("HideMasks", s.HideMasks);
     f("Delay", s.Delay);
     f("Seconds", s.Seconds);
     f("Booster", s.Booster);
-    f("Unless", s.Unless);
+    f("Unless", s.SkipCause);
 }
 template <class F>
 void Fields(F& f, TutorialData& t) {

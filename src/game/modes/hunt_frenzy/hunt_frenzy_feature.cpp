@@ -26,8 +26,6 @@ using Batch = std::span<const GameEntity>;
 
 const Logger logger{"HuntFrenzy"};
 
-GameContext& Game() { return The<GameContext>(); }
-Scope& MapLife() { return The<CustomLevelProvider>().MapLife(); }
 void SetState(HuntFrenzyState state) { Game().Replace(HuntFrenzyStateRecord{state}); }
 
 void SetLastResult(HuntFrenzyLastEventResult result, HuntFrenzyEventProgress progress) {
@@ -226,8 +224,7 @@ struct HuntFrenzyEventDismissSystem : Reactive {
 // A map that starts again loses the stage's items too. The failed widget must not follow the player to the next map,
 // where its popup could start a stage in any mode.
 struct HuntFrenzyOnMapLeftSystem : Reactive {
-    HuntFrenzyOnMapLeftSystem()
-        : Reactive(Removed<MapDataRecord>() | Added<MapRespawnRequest>(), [](GameEntity) { return true; }, Leave) {}
+    HuntFrenzyOnMapLeftSystem() : Reactive(Removed<MapDataRecord>() | Added<MapRespawnRequest>(), Always, Leave) {}
 
     static void Leave(Batch) {
         Game().RemoveIfPresent<HuntFrenzyFailedEventCooldown>();

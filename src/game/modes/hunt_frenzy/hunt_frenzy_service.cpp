@@ -22,8 +22,6 @@ namespace {
 
 const Logger logger{"HuntFrenzyService"};
 
-GameContext& Game() { return The<GameContext>(); }
-
 GameEntity EventEntityOrWarning() {
     const GameEntity entity = HuntFrenzyService::TryGetLastCompletedOrCurrentEventEntity();
     if (!entity) logger.Warn("[Hunt Frenzy] Cannot find last completed or current event");

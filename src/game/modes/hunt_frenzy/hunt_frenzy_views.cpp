@@ -30,8 +30,6 @@ using namespace HuntFrenzyService;
 
 const Logger logger{"HuntFrenzyViews"};
 
-GameContext& Game() { return The<GameContext>(); }
-
 int SecondsLeft() {
     const auto* countdown = Game().Find<HuntFrenzyActiveEventTimerCountdown>();
     return countdown ? static_cast<int>(countdown->Value) : 0;
@@ -61,14 +59,14 @@ private:
         taps->OnDouble.Connect(WhileLinked, [] { DoubleTap(); });
 
         const auto refresh = [this] { RefreshActiveState(); };
-        Heard.On<Added<HuntFrenzyFailedEventCooldown>>(Game(), refresh);
-        Heard.On<Removed<HuntFrenzyFailedEventCooldown>>(Game(), refresh);
-        Heard.On<Added<HuntFrenzyTutorialPopup>>(Game(), refresh);
-        Heard.On<Removed<HuntFrenzyTutorialPopup>>(Game(), refresh);
-        Heard.On<Added<HuntFrenzyUIProgress>>(Game(), refresh);
-        Heard.On<Added<HuntFrenzyActiveEventTimerCountdown>>(Game(), refresh);
-        Heard.On<Added<HuntFrenzyStateRecord>>(Game(), [this] { ShowState(); });
-        Heard.On<Added<FlyingAnimationComplete>>(Game(), [this](GameEntity flight) { OnLanded(flight); });
+        Listeners.On<Added<HuntFrenzyFailedEventCooldown>>(Game(), refresh);
+        Listeners.On<Removed<HuntFrenzyFailedEventCooldown>>(Game(), refresh);
+        Listeners.On<Added<HuntFrenzyTutorialPopup>>(Game(), refresh);
+        Listeners.On<Removed<HuntFrenzyTutorialPopup>>(Game(), refresh);
+        Listeners.On<Added<HuntFrenzyUIProgress>>(Game(), refresh);
+        Listeners.On<Added<HuntFrenzyActiveEventTimerCountdown>>(Game(), refresh);
+        Listeners.On<Added<HuntFrenzyStateRecord>>(Game(), [this] { ShowState(); });
+        Listeners.On<Added<FlyingAnimationComplete>>(Game(), [this](GameEntity flight) { OnLanded(flight); });
         ShowState();
     }
 
@@ -351,9 +349,9 @@ private:
     void ShowStages(const HuntFrenzyLastEventResult& result) {
         const int collected = TryGetLastCompletedOrCurrentEventProgress()->CollectedAmount;
         for (const HuntFrenzyEventData& event : result.QuestData->EventsData) {
-            auto& tile = On().Make<HuntFrenzyUIProgressItemView>("HuntFrenzyUIProgressItemView", Find("Tiles"));
-            auto& marker = On().Make<HuntFrenzyUIProgressMilestoneImageView>("HuntFrenzyUIProgressMilestoneImageView",
-                                                                             Find("Milestones"));
+            auto& tile = OwnCanvas().Make<HuntFrenzyUIProgressItemView>("HuntFrenzyUIProgressItemView", Find("Tiles"));
+            auto& marker = OwnCanvas().Make<HuntFrenzyUIProgressMilestoneImageView>(
+                "HuntFrenzyUIProgressMilestoneImageView", Find("Milestones"));
             const bool isLast = &event == result.EventData;
             tile.Setup(event, isLast ? collected : 0);
             marker.Setup(event);
@@ -394,7 +392,7 @@ private:
 
     void Grant() { GrantRewards(rewards, "hunt_frenzy_reward", 1, OriginAt(Part<ChestView>()->Root())); }
 
-    void WatchVideo(const Act& act) { WatchAndGoOn(WhileLinked, act.By).Forget(); }
+    void WatchVideo(const Act& act) { WatchAndGoOn(WhileLinked, act.Widget).Forget(); }
 
     Task<> WatchAndGoOn(Scope& scope, Widget button) {
         const char* location = IsQuestFullyCompleted ? "chest_claim_double" : isFailed ? "retry" : "next_event";

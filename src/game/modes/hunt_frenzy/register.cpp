@@ -30,7 +30,7 @@ void Fields(F& f, FrenzyLine& l) {
 }
 
 std::string PrintFrenzy() {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     FrenzyLine line{.State = std::string(NameOf(GetHuntFrenzyState())),
                     .ChestOwed = saved::frenzy::ChestOwed.GetOrDefault()};
     if (const auto* left = game.Find<HuntFrenzyCollectAmountLeftToNextEvent>()) line.FindsToNext = left->Value;

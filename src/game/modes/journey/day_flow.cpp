@@ -50,8 +50,6 @@ const Persistent<bool> AnnouncementPopupShown{"Game.Trovara.AnnouncementPopupSho
 const Persistent<bool> WelcomePopupShown{"Game.Trovara.WelcomePopupShown"};
 constexpr const char* AdLocation = "journey_mode";
 
-GameContext& Game() { return The<GameContext>(); }
-
 // The map starts the clock when it is populated. The mode keeps it paused until the curtains are open.
 void LoadJourneyMap(JourneyPosition day, bool isReplay) {
     if (Game().Has<LevelLoading>()) return;

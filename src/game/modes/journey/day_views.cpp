@@ -23,7 +23,7 @@ using enum JourneyOrderStatus;
 
 double JourneyModeMapBoundsDoor::Initialize() {
     constexpr double AnimationDuration = 1.5;
-    const float moveX = On().Size().X * 0.55f;
+    const float moveX = OwnCanvas().Size().X * 0.55f;
     for (const auto& [half, way] : {std::pair{LeftDoor, -moveX}, {RightDoor, moveX}}) {
         The<Tweens>()
             .To<WidgetShift>({WhileLinked, half}, {way, 0}, AnimationDuration)
@@ -58,21 +58,21 @@ private:
     void OnLinked() override {
         canEarnCoins = IsJourneyUpgradableVersionEnabled();
         HideCustomer();
-        GameContext& game = The<GameContext>();
-        Heard.On<Added<MapPopulated>>(game, [this] { BeginDay(); });
-        Heard.On<Added<GameUiBlockers>>(game, [this] { UpdatePaused(); });
-        Heard.On<Added<Pause>>(The<GameStateContext>(), [this] { UpdatePaused(); });
-        Heard.On<Removed<Pause>>(The<GameStateContext>(), [this] { UpdatePaused(); });
+        GameContext& game = Game();
+        Listeners.On<Added<MapPopulated>>(game, [this] { BeginDay(); });
+        Listeners.On<Added<GameUiBlockers>>(game, [this] { UpdatePaused(); });
+        Listeners.On<Added<Pause>>(The<GameStateContext>(), [this] { UpdatePaused(); });
+        Listeners.On<Removed<Pause>>(The<GameStateContext>(), [this] { UpdatePaused(); });
     }
 
     void BeginDay() {
-        if (!The<GameContext>().Has<JourneyModeBeingPlayed>()) return;
-        day.Reopen(The<CustomLevelProvider>().MapLife());
-        slot = The<GameContext>().Create(JourneyOrder{.FlyingTarget = OrderImage});
+        if (!Game().Has<JourneyModeBeingPlayed>()) return;
+        day.Reopen(MapLife());
+        slot = Game().Create(JourneyOrder{.FlyingTarget = OrderImage});
         day.Defer([slot = slot] {
             if (slot) slot.Set<Destroyed>(true);
         });
-        Heard.On<SelfAdded<JourneyOrder>>(slot, [this] { OnJourneyOrder(); });
+        Listeners.On<SelfAdded<JourneyOrder>>(slot, [this] { OnJourneyOrder(); });
     }
 
     JourneyOrder& Order() const { return slot.Get<JourneyOrder>(); }
@@ -118,8 +118,7 @@ private:
     }
 
     void UpdatePaused() {
-        const bool isPaused =
-            The<GameStateContext>().Has<Pause>() || !The<GameContext>().Get<GameUiBlockers>().Value.empty();
+        const bool isPaused = The<GameStateContext>().Has<Pause>() || !Game().Get<GameUiBlockers>().Value.empty();
         isPaused ? customerSequence.Stop() : customerSequence.Play();
     }
 
@@ -245,7 +244,7 @@ private:
                                .Append(FadeBubble(0))
                                .Append(TurnUpright());
         AppendExit();
-        if (auto* tracking = The<GameContext>().Find<JourneyTracking>()) ++tracking->DepartedCustomers;
+        if (auto* tracking = Game().Find<JourneyTracking>()) ++tracking->DepartedCustomers;
     }
 
     void AppendExit() {
@@ -272,13 +271,13 @@ public:
 
 private:
     void OnLinked() override {
-        Heard.On<Added<Collected>>(The<GameContext>(), [this] { Refresh(); });
-        Heard.On<Added<MapPopulated>>(The<GameContext>(), [this] { Refresh(); });
+        Listeners.On<Added<Collected>>(Game(), [this] { Refresh(); });
+        Listeners.On<Added<MapPopulated>>(Game(), [this] { Refresh(); });
         Refresh();
     }
 
     void Refresh() {
-        const auto* played = The<GameContext>().Find<JourneyModeBeingPlayed>();
+        const auto* played = Game().Find<JourneyModeBeingPlayed>();
         Served = FoundCount();
         Goal = played ? GetGoalForSpecificStep(played->Day.MapIndex, played->Day.StepIndex) : 0;
         refreshSequence.Complete();

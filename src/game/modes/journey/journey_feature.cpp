@@ -27,7 +27,6 @@ using namespace JourneyModeService;
 
 namespace {
 
-GameContext& Game() { return The<GameContext>(); }
 bool IsOrdered(GameEntity item) { return bool(OrderFor(item)); }
 
 // A day is being played from its request on, but until its map is there the finds are those of another map.
@@ -103,7 +102,7 @@ struct JourneyMapLoadedSystem : Reactive {
     JourneyMapLoadedSystem()
         : Reactive(Added<MapLoadFinished>(), IsDayOnScreen, [](GameEntity) {
               Game().Replace(CompassTargetRule{IsOrdered});
-              OnJourneyMapLoaded(The<CustomLevelProvider>().MapLife()).Forget();
+              OnJourneyMapLoaded(MapLife()).Forget();
           }) {}
 };
 

@@ -17,7 +17,7 @@
 namespace {
 
 bool AreAllWaiting() {
-    const std::vector<GameEntity> slots = The<GameContext>().Group(JourneyOrdersMatcher).Entities();
+    const std::vector<GameEntity> slots = Game().Group(JourneyOrdersMatcher).Entities();
     return !slots.empty() && std::ranges::all_of(slots, [](GameEntity slot) {
         return slot.Get<JourneyOrder>().OrderStatus == JourneyOrderStatus::WaitingForOrder;
     });
@@ -28,8 +28,7 @@ void WaitingCustomers(benchmark::State& state) {
     const TemporaryFolder data;
     TestGame game(data.Path);
     game.RunUntil([] {
-        return Maybe<GameStateService>() && The<GameStateService>().IsGameReady() &&
-               The<GameContext>().Has<MapPopulated>();
+        return Maybe<GameStateService>() && The<GameStateService>().IsGameReady() && Game().Has<MapPopulated>();
     });
     JourneyModeService::UnlockJourneyMode();
     JourneyModeService::LoadNextJourneyMap();

@@ -146,11 +146,12 @@ TEST(JourneyPlay, TheNextRestaurantIsBoughtOnTheTab) {
 
 struct JourneyRules : testing::Test {
     void SetUp() override {
-        ASSERT_TRUE(Game.RunUntil([] { return Maybe<GameStateService>() && The<GameStateService>().IsGameReady(); }));
+        ASSERT_TRUE(
+            Running.RunUntil([] { return Maybe<GameStateService>() && The<GameStateService>().IsGameReady(); }));
     }
 
     TemporaryFolder Data;
-    TestGame Game{Data.Path};
+    TestGame Running{Data.Path};
 };
 
 TEST_F(JourneyRules, AReplayKeepsTheBestStarsAndPaysOnlyNewOnes) {
@@ -170,8 +171,8 @@ TEST_F(JourneyRules, AReplayKeepsTheBestStarsAndPaysOnlyNewOnes) {
 }
 
 TEST_F(JourneyRules, PatienceStopsAtTheTap) {
-    GameContext& game = The<GameContext>();
-    ASSERT_TRUE(Game.RunUntil([&] { return game.Has<MapPopulated>() && !game.Has<LevelLoading>(); }));
+    GameContext& game = Game();
+    ASSERT_TRUE(Running.RunUntil([&] { return game.Has<MapPopulated>() && !game.Has<LevelLoading>(); }));
     UnlockJourneyMode();
     LoadNextJourneyMap();
     GameEntity dish;
@@ -184,14 +185,14 @@ TEST_F(JourneyRules, PatienceStopsAtTheTap) {
         }
         return bool(dish);
     };
-    ASSERT_TRUE(Game.RunUntil([&] { return isOrderedWithPatienceBelow(0.5f); }));
+    ASSERT_TRUE(Running.RunUntil([&] { return isOrderedWithPatienceBelow(0.5f); }));
     dish = {};
-    ASSERT_TRUE(Game.RunUntil([&] { return isOrderedWithPatienceBelow(0.005f); }));  // about 0.15 seconds are left
+    ASSERT_TRUE(Running.RunUntil([&] { return isOrderedWithPatienceBelow(0.005f); }));  // about 0.15 seconds are left
 
     const GameEntity slot = OrderFor(dish);
     dish.Set<CollectableClicked>(true);
     for (int frame = 0; frame < 60; ++frame) {
-        Game.Runs.Frame();
+        Running.Runs.Frame();
         ASSERT_NE(slot.Get<JourneyOrder>().OrderStatus, JourneyOrderStatus::OrderCanceled) << "frame " << frame;
     }
     EXPECT_EQ(slot.Get<JourneyOrder>().CurrentOrderCount, 1);
@@ -199,14 +200,14 @@ TEST_F(JourneyRules, PatienceStopsAtTheTap) {
 }
 
 TEST_F(JourneyRules, NobodyStandsAtTheCounterTwice) {
-    GameContext& game = The<GameContext>();
-    ASSERT_TRUE(Game.RunUntil([&] { return game.Has<MapPopulated>() && !game.Has<LevelLoading>(); }));
+    GameContext& game = Game();
+    ASSERT_TRUE(Running.RunUntil([&] { return game.Has<MapPopulated>() && !game.Has<LevelLoading>(); }));
     UnlockJourneyMode();
     LoadNextJourneyMap();
     std::set<const JourneyCustomerData*> seen;
     for (int frame = 0; frame < 4000; ++frame) {
         The<ModalService>().CloseAllPopups();
-        Game.Runs.Frame();
+        Running.Runs.Frame();
         std::set<const JourneyCustomerData*> atCounter;
         for (const GameEntity slot : game.Group(JourneyOrdersMatcher)) {
             const JourneyOrder& order = slot.Get<JourneyOrder>();

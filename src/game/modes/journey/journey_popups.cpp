@@ -281,7 +281,7 @@ private:
         const std::string& name = row.ItemUpgradeData->Item->LocName;
         const auto request = CoinTransaction(fmt::format("mode_journey_update_{}_{}", name, row.Level));
         if (!The<CurrenciesService>().TrySpendCurrency(row.ItemPrice, MainCurrency(), request)) {
-            The<GameContext>().Replace(ShopRequestedFromBoosterButton{ConsumableType::MagnifyingGlass});
+            Game().Replace(ShopRequestedFromBoosterButton{ConsumableType::MagnifyingGlass});
             CreateGamePopup("StorePopup");
             return;
         }
@@ -313,7 +313,7 @@ public:
 
 private:
     void OnLinked() override {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         isOpenedFromTab = game.Has<JourneyRestaurantPopupOpenedFromMap>();
         game.Set<JourneyRestaurantPopupOpenedFromMap>(false);
         MapImage = GetMapImage(false);

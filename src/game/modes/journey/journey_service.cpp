@@ -130,7 +130,7 @@ void UpdatePlayedMapsForUpgradableJourney() {
 // --- the position
 
 JourneyPosition GetCurrentMapAndStepIndexes() {
-    const auto* played = The<GameContext>().Find<JourneyModeBeingPlayed>();
+    const auto* played = Game().Find<JourneyModeBeingPlayed>();
     if (!played || !played->IsBeingPlayedFromNode) return Saved().Position();
     return played->IsFinished ? DayAfter(played->Day) : played->Day;
 }
@@ -291,7 +291,7 @@ int GetStarDataForLevel(int mapIndex, int stepIndex) { return StarsOf(Saved(), {
 int GetStarDataForCurrentLevel() { return StarsOf(Saved(), GetCurrentMapAndStepIndexes()); }
 
 void OnJourneyItemCollected(const ItemData& item) {
-    auto* played = The<GameContext>().Find<JourneyModeBeingPlayed>();
+    auto* played = Game().Find<JourneyModeBeingPlayed>();
     if (!played || played->IsFinished || !IsUpgradableVersionPlayed()) return;
     played->ScoreFromPricesPerPortion += PricePerPortion(item);
 }
@@ -306,7 +306,7 @@ int SaveFinishedDay(const JourneyModeBeingPlayed& played) {
     const JourneyPosition day = played.Day;
     const int before = StarsOf(Saved(), day), best = std::max(before, CalculateStarsForLevel(played));
     const bool hasStars = IsJourneyUpgradableVersionEnabled();
-    The<GameContext>().Replace(JourneyCurrentLevelPreviousStarAmount{before});
+    Game().Replace(JourneyCurrentLevelPreviousStarAmount{before});
     SaveUserData([&](JourneyModeUserData& data) {
         std::erase_if(data.MapStarData, IsOfDay(day));
         data.MapStarData.push_back({day.MapIndex, day.StepIndex, best});

@@ -171,7 +171,7 @@ private:
     void Unlock() {
         if (HasPurchasedMap()) return;
         if (!CanUnlockNextMap()) {
-            The<GameContext>().Set<JourneyRestaurantPopupOpenedFromMap>(true);
+            Game().Set<JourneyRestaurantPopupOpenedFromMap>(true);
             return ShowNewRestaurantPopup();
         }
         CurrencyTransactionRequest request = CoinTransaction("JourneyMode");

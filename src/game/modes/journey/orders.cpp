@@ -33,7 +33,7 @@ std::vector<Supply> FreeSupply() {
         (known == supply.end() ? supply.emplace_back(dish, 0) : *known).Free += count;
     };
     for (const GameEntity item : ItemsToFindOnUnlockedAreas()) add(item.Get<ItemDataRecord>().Value, 1);
-    for (const GameEntity slot : The<GameContext>().Group(JourneyOrdersMatcher)) {
+    for (const GameEntity slot : Game().Group(JourneyOrdersMatcher)) {
         const JourneyOrder& order = slot.Get<JourneyOrder>();
         if (order.OrderStatus != NewOrder && order.OrderStatus != WaitingForOrder) continue;
         add(order.OrderItemData, order.CurrentOrderCount - order.RequiredOrderCount);
@@ -52,7 +52,7 @@ std::vector<const JourneyCustomerData*> NextCustomers() {
     const auto all = Config<JourneyModeConfig>().JourneyCustomerDataList.GetUnlockedJourneyCustomerDatas(
         JourneyModeService::GetCurrentMapStepTotalIndex());
     std::vector<const JourneyCustomerData*> absent = all;
-    for (const GameEntity slot : The<GameContext>().Group(JourneyOrdersMatcher)) {
+    for (const GameEntity slot : Game().Group(JourneyOrdersMatcher)) {
         const JourneyOrder& order = slot.Get<JourneyOrder>();
         if (order.OrderStatus != Idle) std::erase(absent, order.CustomerData);
     }
@@ -97,7 +97,7 @@ GameEntity OrderFor(GameEntity item) {
     const ItemDataRecord* wanted = item.Find<ItemDataRecord>();
     if (!wanted) return {};
     GameEntity next;
-    for (const GameEntity slot : The<GameContext>().Group(JourneyOrdersMatcher)) {
+    for (const GameEntity slot : Game().Group(JourneyOrdersMatcher)) {
         const JourneyOrder& order = slot.Get<JourneyOrder>();
         if (order.OrderStatus != WaitingForOrder || order.OrderItemData != wanted->Value) continue;
         const float patience = order.CustomerPatiencePercentage;
@@ -114,16 +114,14 @@ bool JourneyModeService::CollectItem(GameEntity item) {
     ++order.PortionsInTheAir;
     OnJourneyItemCollected(*order.OrderItemData);
     FlyToCustomer(item, order);
-    The<Tweens>()
-        .After(The<CustomLevelProvider>().MapLife(), ServingSeconds, [slot] { AnnouncePortion(slot); })
-        .On(Time::Real);
+    The<Tweens>().After(MapLife(), ServingSeconds, [slot] { AnnouncePortion(slot); }).On(Time::Real);
     return true;
 }
 
 JourneyHandleOrderSystem::JourneyHandleOrderSystem() : Reactive(Added<JourneyOrder>(), IsIdle, TakeOrder) {}
 
 bool JourneyMagnifyingGlassBehavior::CanBeUsed() const {
-    for (const GameEntity slot : The<GameContext>().Group(JourneyOrdersMatcher)) {
+    for (const GameEntity slot : Game().Group(JourneyOrdersMatcher)) {
         if (slot.Get<JourneyOrder>().OrderStatus == WaitingForOrder) return true;
     }
     return false;

@@ -88,7 +88,7 @@ void Fields(F& f, JourneyLine& j) {
 }
 
 PlayingLine Describe(const JourneyModeBeingPlayed& played) {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     const JourneyTracking& tracking = game.Get<JourneyTracking>();
     PlayingLine line{.Restaurant = played.Day.MapIndex,
                      .Day = played.Day.StepIndex,
@@ -115,8 +115,7 @@ std::string PrintJourney() {
                      .Bought = saved.HasPurchasedCurrentMap};
     for (const auto& [map, step, stars] : saved.MapStarData) line.Stars.push_back({map, step, stars});
     for (const auto& [id, level] : saved.ItemUpgradeData) line.Upgrades[id] = level;
-    if (const auto* played = The<GameContext>().Find<JourneyModeBeingPlayed>())
-        line.Playing.Text = WriteJson(Describe(*played));
+    if (const auto* played = Game().Find<JourneyModeBeingPlayed>()) line.Playing.Text = WriteJson(Describe(*played));
     return WriteJson(line);
 }
 
@@ -145,13 +144,13 @@ void JumpTo(JourneyPosition day) {
 }
 
 void CompleteCurrentLevel() {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     if (!game.Has<JourneyModeBeingPlayed>()) return logger.Info("There is no journey map being played at the moment");
     game.Set<MapComplete>(true);
 }
 
 void CompleteCurrentLevelWithFullStars() {
-    if (auto* played = The<GameContext>().Find<JourneyModeBeingPlayed>()) {
+    if (auto* played = Game().Find<JourneyModeBeingPlayed>()) {
         played->ScoreFromPricesPerPortion = std::numeric_limits<int>::max();
     }
     CompleteCurrentLevel();

@@ -32,11 +32,11 @@ public:
     void OnLinked() override {
         CollectableView::OnLinked();
         const GameEntity item = LinkedEntity();
-        Heard.On<Added<InputMove>>(item, [this] { StartWobble(); });
-        Heard.On<Added<InputUp>>(item, [this] { StopWobble(); });
-        Heard.On<SelfAdded<JumbleItemOutro>>(
+        Listeners.On<Added<InputMove>>(item, [this] { StartWobble(); });
+        Listeners.On<Added<InputUp>>(item, [this] { StopWobble(); });
+        Listeners.On<SelfAdded<JumbleItemOutro>>(
             item, [this](const JumbleItemOutro& outro) { PlayIntroOutroAnimation({}, outro.Duration, outro.Delay); });
-        Heard.On<SelfAdded<JumbleWrongItemClicked>>(item, [this] { Shake(); });
+        Listeners.On<SelfAdded<JumbleWrongItemClicked>>(item, [this] { Shake(); });
         Owner().SetLocalScale(0);
         PlayIntroOutroAnimation(fullScale, 0.75, 0.5 + Random().Float(-0.15f, 0.15f));
     }
@@ -124,7 +124,7 @@ public:
 // The cloth under the mat. The camera moves only when the screen changes, and then the tiles are laid anew.
 class JumbleBackgroundView : public WorldView {
     void OnLinked() override {
-        Heard.On<Added<CameraZoom>>(LinkedEntity(), [this] { CoverScreen(); });
+        Listeners.On<Added<CameraZoom>>(LinkedEntity(), [this] { CoverScreen(); });
         CoverScreen();
     }
 

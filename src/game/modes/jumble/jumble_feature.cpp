@@ -52,11 +52,8 @@ constexpr auto StagePopupsMatcher = Any<JumbleUIStageCompleted, JumbleUIStepComp
 
 using Batch = std::span<const GameEntity>;
 
-GameContext& Game() { return The<GameContext>(); }
-Scope& MapLife() { return The<CustomLevelProvider>().MapLife(); }
 void SetState(JumbleStateType state) { Game().Replace(JumbleGameState{state}); }
 
-bool Always(GameEntity) { return true; }
 bool WhilePlaying(GameEntity) { return IsPlayingJumbleMap(); }
 bool IsJumbleFind(GameEntity item) { return IsItemFind(item) && !item.Has<Destroyed>() && IsPlayingJumbleMap(); }
 

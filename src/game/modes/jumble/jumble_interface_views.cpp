@@ -76,10 +76,10 @@ private:
     void OnLinked() override {
         BaseBottomBarView::OnLinked();
         const auto refresh = [this] { RefreshAll(); };
-        Heard.On<Added<JumbleCurrentStageStep>>(LinkedEntity(), refresh);
-        Heard.On<Added<JumbleGameState>>(LinkedEntity(), refresh);
-        Heard.On<Removed<JumbleGameState>>(LinkedEntity(), refresh);
-        Heard.On<Added<LocalizationRecord>>(The<AppContext>(), refresh);
+        Listeners.On<Added<JumbleCurrentStageStep>>(LinkedEntity(), refresh);
+        Listeners.On<Added<JumbleGameState>>(LinkedEntity(), refresh);
+        Listeners.On<Removed<JumbleGameState>>(LinkedEntity(), refresh);
+        Listeners.On<Added<LocalizationRecord>>(The<AppContext>(), refresh);
     }
 
     std::string TitleOf(const MapData& map) const override {
@@ -109,7 +109,7 @@ public:
 
 private:
     void OnLinked() override {
-        Heard.On<Added<JumbleScore>>(LinkedEntity(), [this](const JumbleScore& score) {
+        Listeners.On<Added<JumbleScore>>(LinkedEntity(), [this](const JumbleScore& score) {
             Score = score.CurrentScore;
             if (score.CurrentScore > score.PreviousScore) PlayAnimation("Score");
         });
@@ -261,8 +261,8 @@ private:
     void Start() override {
         TutorialPopupView::Start();
         TrackJumbleProgressionFunnel("tutorial_complete");
-        The<GameContext>().Set<JumbleTutorialCompleted>(false);  // it is still set if the tutorial was reset
-        The<GameContext>().Set<JumbleTutorialCompleted>(true);
+        Game().Set<JumbleTutorialCompleted>(false);  // it is still set if the tutorial was reset
+        Game().Set<JumbleTutorialCompleted>(true);
     }
 };
 

@@ -27,14 +27,14 @@ namespace {
 struct GameOnBoard {
     GameOnBoard() {
         SetLogLevel(LogLevel::Fatal);
-        Game.RunUntilPlaying();
+        Running.RunUntilPlaying();
         SetTutorialComplete(*Settings().JumbleMode);
         RequestMap(*JumbleMap(), "bench", "bench");
-        if (!Game.RunUntil(IsSearching)) Fail("the jumble does not start");
+        if (!Running.RunUntil(IsSearching)) Fail("the jumble does not start");
     }
 
     const TemporaryFolder Folder;
-    TestGame Game{Folder.Path};
+    TestGame Running{Folder.Path};
 };
 
 void JumblePackBoard(benchmark::State& state) {
@@ -59,7 +59,7 @@ void JumbleFrame(benchmark::State& state, bool isDragged) {
     std::uint64_t allocations = 0;
     for (auto _ : state) {
         if (isDragged) The<Input>().Move(0, Vec2{300 + static_cast<float>(++frame % 40) * 10, 1000});
-        board.Game.Runs.Frame();
+        board.Running.Runs.Frame();
         allocations += The<FrameTimes>().Allocations();
     }
     state.counters["allocations"] = static_cast<double>(allocations) / static_cast<double>(state.iterations());
@@ -69,7 +69,7 @@ BENCHMARK_CAPTURE(JumbleFrame, Wobbling, true)->Iterations(600);
 
 // Finds what is asked for and skips the popups.
 void PlayUntilStage(TestGame& game, int stage) {
-    GameContext& context = The<GameContext>();
+    GameContext& context = Game();
     const auto playOneFrame = [&] {
         for (const GameEntity popup : context.Group(Any<JumbleUIStageCompleted, JumbleUIStepCompleted>())) {
             popup.Set<Destroyed>(true);
@@ -89,12 +89,12 @@ void PlayUntilStage(TestGame& game, int stage) {
 // then keep about twenty entities of their own.
 void JumbleFiftyStages(benchmark::State& state) {
     GameOnBoard board;
-    const GameContext& context = The<GameContext>();
+    const GameContext& context = Game();
     for (auto _ : state) {
         for (int stage = 1; stage <= 50; ++stage) {
-            PlayUntilStage(board.Game, stage);
+            PlayUntilStage(board.Running, stage);
             if (stage != 5 && stage != 50) continue;
-            for (int frame = 0; frame < 240; ++frame) board.Game.Runs.Frame();  // until the taps' marks have gone
+            for (int frame = 0; frame < 240; ++frame) board.Running.Runs.Frame();  // until the taps' marks have gone
             const std::vector<GameEntity> all = context.Entities();
             const auto views = std::ranges::count_if(all, [](GameEntity entity) { return entity.Has<Asset>(); });
             const double items = static_cast<double>(context.Group(JumbleItemsMatcher).Count());

@@ -56,8 +56,6 @@ protected:
         return false;
     }
 
-    static GameContext& Game() { return The<GameContext>(); }
-
     TestGame game{folder.Path};
 };
 

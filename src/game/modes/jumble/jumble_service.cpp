@@ -24,7 +24,6 @@ namespace {
 
 const Logger logger{"Jumble"};
 
-GameContext& Game() { return The<GameContext>(); }
 std::int64_t UnixNow() { return static_cast<std::int64_t>(UnixSeconds(The<Clock>().UtcNow())); }
 std::int64_t GetSecondsSince(std::int64_t unixTimeSeconds) { return UnixNow() - unixTimeSeconds; }
 

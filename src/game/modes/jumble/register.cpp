@@ -107,7 +107,7 @@ void Fields(F& f, JumbleLine& j) {
 }
 
 std::string PrintJumble() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     JumbleLine line;
     line.State = NameOf(GetJumbleState());
     line.Stage = TryGetCurrentStageIndex().value_or(-1);
@@ -131,7 +131,7 @@ std::string PrintJumble() {
 
 void SetJumbleTimerTo3Seconds() {
     if (!IsPlayingJumbleMap()) return logger.Error("[Jumble] Can not change jumble timer in this mode");
-    The<GameContext>().Replace(LevelTimer{3});
+    Game().Replace(LevelTimer{3});
 }
 
 void CollectOneJumbleStageItem() {

@@ -10,7 +10,7 @@
 
 static double NumberFact(const View& view, std::string_view name) {
     double number = 0;
-    FromText(The<Interface>().Fact(view.TemplateName(), name), number);
+    FromText(The<Interface>().Attribute(view.TemplateName(), name), number);
     return number;
 }
 
@@ -23,7 +23,7 @@ void ModeSurfacingPopup::OnLinked() {
 }
 
 void ModeSurfacingPopup::Play() {
-    TrackFlow(The<Interface>().Fact(TemplateName(), "PlayResult"));
+    TrackFlow(The<Interface>().Attribute(TemplateName(), "PlayResult"));
     OnPlayClicked();
     Close();
 }
@@ -34,7 +34,7 @@ void ModeSurfacingPopup::Close() {
 }
 
 void ModeSurfacingPopup::TrackFlow(std::string_view result) {
-    const std::string_view flow = The<Interface>().Fact(TemplateName(), "Flow");
+    const std::string_view flow = The<Interface>().Attribute(TemplateName(), "Flow");
     if (!std::exchange(isAnswered, true) && !flow.empty())
         TrackTrovaraPopupFlow(std::string(flow), std::string(result));
 }
@@ -65,7 +65,7 @@ Task<> StageStartPopup::Run(Scope&) {
     }
     PlayAnimation("Hide");
     co_await Seconds(0.5, Time::Real);
-    The<GameContext>().Set<LevelTimerPaused>(false);
+    Game().Set<LevelTimerPaused>(false);
     Close();
 }
 

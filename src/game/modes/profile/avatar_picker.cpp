@@ -14,7 +14,7 @@ static const TrovaraPlayerProfileConfig& Settings() { return Config<TrovaraPlaye
 // The profile is missing until the user data has loaded.
 static bool RequireOwnProfile() {
     static const Logger logger{"Profile"};
-    const bool exists = The<GameContext>().Has<PlayerProfileRecord>();
+    const bool exists = Game().Has<PlayerProfileRecord>();
     if (!exists) logger.Error("[Player Profile] cannot get player profile");
     return exists;
 }
@@ -56,14 +56,15 @@ void PlayerProfileAvatarContainerUI::OnLinked() {
     const auto refresh = [this] {
         for (PlayerProfileUIViewAvatar* card : cards) card->Refresh();
     };
-    Heard.On<Added<PlayerProfileAvatarSelected>>(LinkedEntity(), [this, refresh] { Later(WhileLinked, 0.1, refresh); });
+    Listeners.On<Added<PlayerProfileAvatarSelected>>(LinkedEntity(),
+                                                     [this, refresh] { Later(WhileLinked, 0.1, refresh); });
 }
 
 void PlayerProfileAvatarContainerUI::Setup(const PlayerProfile& profile) {
-    for (View* card : std::exchange(cards, {})) On().End(*card);
+    for (View* card : std::exchange(cards, {})) OwnCanvas().End(*card);
     for (const AssetRef<AvatarData>& avatar : Settings().AvatarData) {
         if (!avatar->CanBeBought && !avatar->IsUnlocked()) continue;
-        auto& card = On().Make<PlayerProfileUIViewAvatar>("PlayerProfileUIViewAvatar", AvatarsContainer);
+        auto& card = OwnCanvas().Make<PlayerProfileUIViewAvatar>("PlayerProfileUIViewAvatar", AvatarsContainer);
         card.Link(LinkedEntity());
         card.Setup(*avatar);
         if (avatar->ID == profile.AvatarID) card.Root().MoveTo(0);
@@ -92,7 +93,7 @@ void PlayerProfileEditorUI::ApplyPlayerInfo() const {
     if (!RequireOwnProfile()) return;
     PlayerProfile profile = GetPlayerEditorProfileWithNameAndCountry();
     profile.AvatarID = OwnProfile().AvatarID;
-    The<GameContext>().Replace(PlayerProfileRecord{std::move(profile)});
+    Game().Replace(PlayerProfileRecord{std::move(profile)});
 }
 
 void PickYourAvatarUIPopup::OnLinked() {
@@ -107,6 +108,6 @@ void PickYourAvatarUIPopup::OnConfirmButtonClicked() {
 }
 
 void HomeAvatarButton::OnLinked() {
-    Heard.On<Added<PlayerProfileRecord>>(LinkedEntity(), [this] { Setup(OwnProfile(), false); });
+    Listeners.On<Added<PlayerProfileRecord>>(LinkedEntity(), [this] { Setup(OwnProfile(), false); });
     Setup(OwnProfile(), false);
 }

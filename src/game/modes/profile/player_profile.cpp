@@ -56,7 +56,7 @@ private:
         }
         // An old name may consist of emojis, which no font has.
         if (The<Fonts>().Measure(profile.PlayerName, {}).X == 0) profile.PlayerName = NewProfile().PlayerName;
-        The<GameContext>().Replace(PlayerProfileRecord{std::move(profile)});
+        Game().Replace(PlayerProfileRecord{std::move(profile)});
     }
 
     Scope life{"player profile"};
@@ -92,7 +92,7 @@ void AvatarData::SetAsUnlocked() const { AvatarUnlocked[ID].Set(true); }
 
 void AvatarProductData::Grant() const {
     Avatar->SetAsUnlocked();
-    The<GameContext>().Create(PurchaseSuccessData{this});
+    Game().Create(PurchaseSuccessData{this});
     ShowLatePurchase(*this);
 }
 
@@ -116,13 +116,13 @@ const std::vector<PlayerProfile>& FakePlayerInfoData::FakePlayerData() const {
 
 namespace PlayerProfileService {
 
-const PlayerProfile& OwnProfile() { return The<GameContext>().Get<PlayerProfileRecord>().Value; }
+const PlayerProfile& OwnProfile() { return Game().Get<PlayerProfileRecord>().Value; }
 
 void SelectAvatar(const AvatarData& avatar) {
     PlayerProfile profile = OwnProfile();
     profile.AvatarID = avatar.ID;
-    The<GameContext>().Replace(PlayerProfileRecord{std::move(profile)});
-    The<GameContext>().Create(PlayerProfileAvatarSelected{&avatar});
+    Game().Replace(PlayerProfileRecord{std::move(profile)});
+    Game().Create(PlayerProfileAvatarSelected{&avatar});
 }
 
 std::string GetAvatarSpriteById(std::string_view id) {

@@ -19,7 +19,7 @@ public:
 
 // One line of a ranking: a medal or the rank, the player, and a score. The player's own line stands out.
 //
-//   On().Make<StandingsRow>("StandingsRow", list).Show(profile, isAI, 2, "2,115");
+//   OwnCanvas().Make<StandingsRow>("StandingsRow", list).Show(profile, isAI, 2, "2,115");
 class StandingsRow : public PlayerProfileUIViewBase {
 public:
     void Describe(Names& names) override;

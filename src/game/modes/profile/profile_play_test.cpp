@@ -44,8 +44,7 @@ TEST(Profile, IsMadeAnewIfItCannotBeRead) {
     const TemporaryFolder data;
     {
         TestGame game(data.Path);
-        ASSERT_TRUE(
-            game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<PlayerProfileRecord>(); }));
+        ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && Game().Has<PlayerProfileRecord>(); }));
         for (int frame = 0; frame < 3; ++frame) game.Runs.Frame();
         Persistent<std::string>("Game.Trovara.Profile.PlayerProfile").Set(R"({"AvatarID": "chef", )");
         game.Runs.Frame();
@@ -64,7 +63,7 @@ TEST(Profile, GetsANewNameIfNoFontCanShowTheOldOne) {
         .SetText("Game.Trovara.Profile.PlayerProfile",
                  R"({"PlayerName": "😀", "AvatarID": "chef", "CountryID": "SE"})");
     TestGame game(data.Path);
-    ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && The<GameContext>().Has<PlayerProfileRecord>(); }));
+    ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && Game().Has<PlayerProfileRecord>(); }));
     const PlayerProfile& profile = PlayerProfileService::OwnProfile();
     EXPECT_TRUE(profile.PlayerName.starts_with("Player")) << profile.PlayerName;
     EXPECT_EQ(profile.AvatarID, "chef");

@@ -32,8 +32,6 @@ namespace {
 const Logger logger{"Pvp"};
 const FindsCountdown AnnouncementWait{"Game.Trovara.Pvp.AnnouncementDueAt"};
 
-GameContext& Game() { return The<GameContext>(); }
-Scope& MapLife() { return The<CustomLevelProvider>().MapLife(); }
 void SetState(PvpGameState state) { Game().Replace(PvpActiveGameState{state}); }
 bool IsStageRunning() { return State() == PvpGameState::Collecting; }
 

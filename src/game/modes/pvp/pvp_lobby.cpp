@@ -24,7 +24,7 @@ void PvpLevelGridElement::OnLinked() {
     IsLocked = false;
     Icon = Settings().MenuLevelIconRef.Key;
     TileColor = ToText(Settings().MenuTileColor);
-    const auto* cups = The<GameContext>().Find<PvpTotalEarnedCupsCount>();
+    const auto* cups = Game().Find<PvpTotalEarnedCupsCount>();
     CupText = cups && cups->Value > 0 ? FormatText(Localized("Pvp.Cups"), {cups->Value}) : "";
 }
 
@@ -32,7 +32,7 @@ void PvpLevelGridElement::LoadLevel() { OpenLobbyScreenOrAvatarSelectionOnFirstS
 
 void PickYourAvatarUIHuntPvpPopup::OnConfirmButtonClicked() {
     PickYourAvatarUIPopup::OnConfirmButtonClicked();
-    if (!IsModalShowed("PvpLobbyScreen")) OpenLobbyScreen(The<GameContext>().Has<PvpWeekendEventEnabled>());
+    if (!IsModalShowed("PvpLobbyScreen")) OpenLobbyScreen(Game().Has<PvpWeekendEventEnabled>());
 }
 
 // --- a card of the lobby
@@ -75,9 +75,9 @@ void PvpLobbyScreen::OnLinked() {
     Title = matchmaking.Title;
     Hint = matchmaking.Hint;
     CanLeave = matchmaking.CanGoBack;
-    Heard.On<SelfAdded<Destroyed>>(LinkedEntity(), [this] { OnClosed(); });
+    Listeners.On<SelfAdded<Destroyed>>(LinkedEntity(), [this] { OnClosed(); });
     // After a quick load the lobby would hide the start of the stage.
-    Heard.On<Added<MapDataRecord>>(The<GameContext>(), [this] {
+    Listeners.On<Added<MapDataRecord>>(Game(), [this] {
         if (LinkedEntity()) Close();
     });
     StartMatchmaking();
@@ -87,7 +87,7 @@ void PvpLobbyScreen::OnClosed() {
     searching.End();
     // OnCancelled may request the home screen, and a request that is made while events are delivered ends with this
     // frame.
-    if (!hasStartedMap && matchmaking.OnCancelled) The<GameContext>().NextFrame(matchmaking.OnCancelled);
+    if (!hasStartedMap && matchmaking.OnCancelled) Game().NextFrame(matchmaking.OnCancelled);
 }
 
 void PvpLobbyScreen::StartMatchmaking() {
@@ -95,10 +95,10 @@ void PvpLobbyScreen::StartMatchmaking() {
     players.insert(players.begin(), GetPlayerEntity());
     for (View* card : std::exchange(cards, {})) {
         card->SetOn(false);
-        On().End(*card);
+        OwnCanvas().End(*card);
     }
     for (const GameEntity player : players) {
-        auto& card = On().Make<PlayerProfileUIViewPvpLobby>("PlayerProfileUIViewPvpLobby", PlayersContainer);
+        auto& card = OwnCanvas().Make<PlayerProfileUIViewPvpLobby>("PlayerProfileUIViewPvpLobby", PlayersContainer);
         card.Setup(player.Get<PvpPlayerProfileData>().Value, player.Has<PvpPlayerAI>());
         card.EditProfileButtonClicked.Connect(WhileLinked, [this] { OnPlayerEditProfileButtonClicked(); });
         cards.push_back(&card);
@@ -140,7 +140,7 @@ void PvpLobbyScreen::OnPlayerEditProfileButtonClicked() {
     searching.Reopen(WhileLinked);
     IsReady = false;
     for (PlayerProfileUIViewPvpLobby* card : std::span(cards).subspan(1)) card->SetUnknownPanelActive(true);
-    Heard.On<Gone>(popup, [this] {
+    Listeners.On<Gone>(popup, [this] {
         // A frame later, the human's entity has the new profile.
         Later(searching, 0.05, [this] { StartMatchmaking(); });
     });

@@ -58,7 +58,7 @@ void PlayerProfileUIViewPvpBottomBar::Follow(GameEntity player) {
 void PlayerProfileUIViewPvpBottomBar::OnCountChanged(GameEntity player) {
     const int found = FoundBy(player);
     if (found == 0) return;
-    const bool isSeen = The<GameContext>().Has<BottomPanelActive>();
+    const bool isSeen = Game().Has<BottomPanelActive>();
     if (isSeen && player.Has<PvpPlayerAI>()) CreateGameAudio("rival-finds");
     counting.Complete();
     IsAboutToWin = isSeen && player.Has<PvpPlayerAI>() && found == Stage().TargetItemCollectCountToCompleteStage - 1;
@@ -79,7 +79,7 @@ void BottomBarPvp::Describe(Names& names) {
 
 void BottomBarPvp::OnLinked() {
     BaseBottomBarView::OnLinked();
-    Heard.On<Added<PvpActiveGameState>>(LinkedEntity(), [this] { OnStateChanged(); });
+    Listeners.On<Added<PvpActiveGameState>>(LinkedEntity(), [this] { OnStateChanged(); });
 }
 
 // The HUD keeps the bar from one stage to the next.
@@ -109,7 +109,8 @@ void BottomBarPvp::CreateOpponentsUI() {
     ClearCards();
     for (const GameEntity player : GetAllPvpPlayers()) {
         if (player.Has<PvpPlayerEliminatedAtStage>()) continue;
-        auto& card = On().Make<PlayerProfileUIViewPvpBottomBar>("PlayerProfileUIViewPvpBottomBar", PvpPlayersContainer);
+        auto& card =
+            OwnCanvas().Make<PlayerProfileUIViewPvpBottomBar>("PlayerProfileUIViewPvpBottomBar", PvpPlayersContainer);
         card.Follow(player);
         cards.push_back(card.Root());
     }
@@ -117,7 +118,7 @@ void BottomBarPvp::CreateOpponentsUI() {
 
 void BottomBarPvp::ClearCards() {
     for (const Widget card : std::exchange(cards, {})) {
-        if (card) On().End(*card.Owner());
+        if (card) OwnCanvas().End(*card.Owner());
     }
 }
 
@@ -168,7 +169,7 @@ void PvpStageCompletedPopupView::SetTitle() {
 
 void PvpStageCompletedPopupView::SetPlayerUIs() {
     for (const GameEntity player : GetPlayersInScoreboardOrderForStageResult()) {
-        auto& card = On().Make<PlayerProfileUIViewPvpRoundResult>("PlayerProfileUIViewPvpRoundResult", Players);
+        auto& card = OwnCanvas().Make<PlayerProfileUIViewPvpRoundResult>("PlayerProfileUIViewPvpRoundResult", Players);
         card.SetupWithEntity(player);
         if (HasWon && !player.Has<PvpPlayerAI>()) card.ShowCup();
     }
@@ -190,7 +191,7 @@ void PvpStageCompletedPopupView::GoBack() {
 
 void PvpStageCompletedPopupView::ClaimPrize() {
     IsLeaving = true;
-    const Vec2 from = On().ToScreen((*this)["ClaimPrizeButton"].Centre());
+    const Vec2 from = OwnCanvas().ToScreen((*this)["ClaimPrizeButton"].Centre());
     const auto pay = [prize = reward, from] {
         AddToInventory(prize, "pvp_reward_claim", 1, FlyingCurrencyOrigin{from});
         SpawnFlyingElementsFromCenter({&prize, 1});

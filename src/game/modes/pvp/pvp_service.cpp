@@ -35,7 +35,6 @@ constexpr auto AllPlayersMatcher = All<PvpPlayerId>().None<Destroyed>();
 constexpr auto NonEliminatedOpponentsMatcher = All<PvpPlayerAI>().None<PvpPlayerEliminatedAtStage, Destroyed>();
 constexpr auto PlayerMatcher = All<PvpPlayerId>().None<PvpPlayerAI, Destroyed>();
 
-GameContext& Game() { return The<GameContext>(); }
 RandomService& Random() { return The<RandomServices>().Game; }
 
 GameEntity CreatePvpPlayerEntity(std::string id, int order, PlayerProfile profile) {

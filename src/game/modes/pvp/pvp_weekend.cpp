@@ -39,8 +39,6 @@ const Persistent<DateTime> LatestFreeEntry{"Game.Trovara.PvpWeekendEntranceDatet
 
 constexpr const char *ChestPopup = "GenericChestPopupView", *WeekendPopup = "PvpWeekendEnabledPopupView";
 
-GameContext& Game() { return The<GameContext>(); }
-
 int DayOfWeek(DateTime time) {
     return static_cast<int>(chrono::weekday(chrono::floor<chrono::days>(time)).iso_encoding());
 }
@@ -193,7 +191,7 @@ void ShowPvpWeekendEventEnabledPopup() {
 
 EnablePvpWeekendSystem::EnablePvpWeekendSystem()
     : Reactive(
-          Added<Collected>() | Added<MapPopulated>(), [](GameEntity) { return The<GameContext>().Has<MapPopulated>(); },
+          Added<Collected>() | Added<MapPopulated>(), [](GameEntity) { return Game().Has<MapPopulated>(); },
           [](std::span<const GameEntity>) { UpdateWeekend(); }) {}
 
 void EnablePvpWeekendSystem::Initialise() {
@@ -226,7 +224,8 @@ void PvpWeekendEnabledPopupView::OnOpened() {
     ProgressFill.SetFill(0);
     The<Tweens>().To<WidgetFill>({WhileLinked, ProgressFill}, static_cast<float>(cups) / total, 0.5).On(Time::Real);
     SetTexts();
-    Heard.On<Added<DeviceTimeMinutes>>(Game(), [this] { GetPvpWeekendEndTs() > TimeSpan{} ? SetTexts() : Close(); });
+    Listeners.On<Added<DeviceTimeMinutes>>(Game(),
+                                           [this] { GetPvpWeekendEndTs() > TimeSpan{} ? SetTexts() : Close(); });
 }
 
 void PvpWeekendEnabledPopupView::SetTexts() {
@@ -273,7 +272,7 @@ void PvpWeekendEventWidgetView::Describe(Names& names) {
 
 void PvpWeekendEventWidgetView::OnLinked() {
     TimeLeft = WeekendTimeLeftText();
-    Heard.On<Added<DeviceTimeMinutes>>(Game(), [this] {
+    Listeners.On<Added<DeviceTimeMinutes>>(Game(), [this] {
         TimeLeft = WeekendTimeLeftText();
         if (GetPvpWeekendEndTs() == TimeSpan{}) RefreshUiSlots();
     });

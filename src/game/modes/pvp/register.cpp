@@ -63,7 +63,7 @@ std::string PrintDuel() {
                   .Target = Stage().TargetItemCollectCountToCompleteStage,
                   .Matches = GetTotalMatchesPlayed(),
                   .Cups = PvpUserDataService::GetEarnedCupCount(),
-                  .Weekend = {.On = The<GameContext>().Has<PvpWeekendEventEnabled>(),
+                  .Weekend = {.On = Game().Has<PvpWeekendEventEnabled>(),
                               .Cups = GetPvpWeekendTotalTrophiesCollected(),
                               .FreeEntry = TimeUntilPvpWeekendFreeEntry() == TimeSpan{},
                               .ChestCollected = IsPvpWeekendChestCollected()}};

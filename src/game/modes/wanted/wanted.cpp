@@ -57,10 +57,10 @@ int FindsToGo() {
     return std::max(Unlock.UnlockTotal(Settings().UnlockItemsCollected) - TotalFinds(), NextQuest.FindsToGo());
 }
 
-void UpdateCounter() { The<GameContext>().Replace(WantedCollectedItemsLeftForNextQuest{FindsToGo()}); }
+void UpdateCounter() { Game().Replace(WantedCollectedItemsLeftForNextQuest{FindsToGo()}); }
 
 bool HasPoster() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     return (game.Has<WantedActiveQuest>() || game.Has<WantedQuestResult>()) && IsInPlay();
 }
 
@@ -78,7 +78,7 @@ public:
             {.Template = "WantedQuestPopup", .IsDue = IsNextQuestDue, .Open = AnnounceNextQuest, .AtMapStart = true});
         AddMapPopup({.Template = "WantedCompletedPopup",
                      .Kind = PopupKind::Result,
-                     .IsDue = [] { return The<GameContext>().Has<WantedQuestResult>() && IsInPlay(); },
+                     .IsDue = [] { return Game().Has<WantedQuestResult>() && IsInPlay(); },
                      .Open = [] { CreateGamePopup(SponsorshipService::GetCurrentWantedQuestCompletedPopupRef()); },
                      .AtMapStart = true,
                      .Delay = SecondsAfterFlight});
@@ -92,8 +92,8 @@ private:
         const WantedQuestData* sponsored = SponsorQuest();
         const WantedQuestData* quest = sponsored && sponsored->Id == id ? sponsored : FindRegularQuest(id);
         if (!quest) return;
-        The<GameContext>().Replace(WantedActiveQuest{quest});
-        The<GameContext>().Replace(WantedQuestActiveSeconds{ActiveSeconds.GetOrDefault()});
+        Game().Replace(WantedActiveQuest{quest});
+        Game().Replace(WantedQuestActiveSeconds{ActiveSeconds.GetOrDefault()});
     }
 
     Scope life{"wanted"};
@@ -105,7 +105,7 @@ struct CheckCollectWantedItemSystem : Reactive {
 
     // ResetWantedQuestSystem ends the quest in this frame, so the reward and that mark are in one save.
     static void CompleteQuestAndCalculateRewards(GameEntity runaway) {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         const WantedQuestData& quest = *runaway.Get<WantedCollectableItem>().QuestData;
         const ProductReward& reward = The<RandomServices>().Game.Element(Settings().PossibleRewards);
         GrantRewards({&reward, 1}, "wanted");
@@ -126,7 +126,7 @@ struct ResetWantedQuestSystem : Reactive {
     ResetWantedQuestSystem() : Reactive(Added<WantedQuestResult>(), Reset) {}
 
     static void Reset(GameEntity holder) {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         const WantedQuestResult result = holder.Get<WantedQuestResult>();
         if (result.QuestData == SponsorQuest()) IsSponsorQuestOver[result.QuestData->Id].Set(true);
         QuestInProgress.Delete();
@@ -145,7 +145,7 @@ struct StartNextWantedOnPreviousSkippedSystem : Reactive {
         : Reactive(Added<WantedQuestResult>(), [](GameEntity holder) {
               if (holder.Get<WantedQuestResult>().ResultType != WantedResultType::Skipped) return;
               WantedService::TryStartNextWantedQuest();
-              The<GameContext>().Remove<WantedQuestResult>();
+              Game().Remove<WantedQuestResult>();
           }) {}
 };
 
@@ -160,7 +160,7 @@ struct SpawnWantedItemSystem : Reactive {
         : Reactive(Added<WantedActiveQuest>() | Added<MapPopulated>() | Added<TotalCollectedItemsInAllMaps>(), Spawn) {}
 
     static void Spawn(Batch) {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         if (!game.Has<WantedActiveQuest>() || !game.Has<MapPopulated>() || game.Has<MapComplete>() || !IsInPlay())
             return;
         if (!game.Group(All<WantedCollectableItem>().None<Collected, Destroyed>()).IsEmpty()) return;
@@ -176,26 +176,24 @@ struct SpawnWantedItemSystem : Reactive {
 // The runaway's view ends with its map.
 struct ForgetWantedItemSystem : Reactive {
     ForgetWantedItemSystem()
-        : Reactive(
-              Removed<WantedCollectableItem>(), [](GameEntity) { return true; },
-              [](Batch) {
-                  GameContext& game = The<GameContext>();
-                  if (!game.Has<WantedActiveQuest>()) return;
-                  if (!game.Group(All<WantedCollectableItem>().None<Collected>()).IsEmpty()) return;
-                  game.Replace(WantedActiveQuest{game.Get<WantedActiveQuest>().Quest});
-              }) {}
+        : Reactive(Removed<WantedCollectableItem>(), Always, [](Batch) {
+              GameContext& game = Game();
+              if (!game.Has<WantedActiveQuest>()) return;
+              if (!game.Group(All<WantedCollectableItem>().None<Collected>()).IsEmpty()) return;
+              game.Replace(WantedActiveQuest{game.Get<WantedActiveQuest>().Quest});
+          }) {}
 };
 
 struct CountWantedActiveSecondsSystem : Reactive {
     CountWantedActiveSecondsSystem() : Reactive(Added<SecondsOnGamePlay>(), IsCounting, Count) {}
 
     static bool IsCounting(GameEntity) {
-        return The<GameContext>().Has<WantedActiveQuest>() && !WantedService::CanSkipQuest() && IsInPlay();
+        return Game().Has<WantedActiveQuest>() && !WantedService::CanSkipQuest() && IsInPlay();
     }
     static void Count(GameEntity) {
         constexpr int SaveEverySeconds = 10;
-        const int seconds = The<GameContext>().Get<WantedQuestActiveSeconds>().Value + 1;
-        The<GameContext>().Replace(WantedQuestActiveSeconds{seconds});
+        const int seconds = Game().Get<WantedQuestActiveSeconds>().Value + 1;
+        Game().Replace(WantedQuestActiveSeconds{seconds});
         if (seconds % SaveEverySeconds == 0 || WantedService::CanSkipQuest()) ActiveSeconds.Set(seconds);
     }
 };
@@ -204,7 +202,7 @@ struct CheckWantedQuestSkippableSystem : Reactive {
     CheckWantedQuestSkippableSystem()
         : Reactive(
               Added<WantedQuestActiveSeconds>(), [](GameEntity) { return WantedService::CanSkipQuest(); },
-              [](GameEntity) { The<GameContext>().Set<WantedQuestSkippable>(true); }) {}
+              [](GameEntity) { Game().Set<WantedQuestSkippable>(true); }) {}
 };
 
 Faults FaultsOf(const WantedQuestData& quest) {
@@ -217,7 +215,7 @@ Faults FaultsOf(const WantedQuestData& quest) {
 namespace WantedService {
 
 bool TryStartNextWantedQuest() {
-    GameContext& game = The<GameContext>();
+    GameContext& game = Game();
     if (game.Has<WantedActiveQuest>() || !IsInPlay()) return false;
     const WantedQuestData& quest = ChooseNextQuest();
     QuestInProgress.Set(quest.Id);
@@ -230,15 +228,15 @@ bool TryStartNextWantedQuest() {
 }
 
 bool CanSkipQuest() {
-    const GameContext& game = The<GameContext>();
+    const GameContext& game = Game();
     return game.Has<WantedActiveQuest>() && game.Get<WantedQuestActiveSeconds>().Value >= Settings().SecondsToSkip;
 }
 
-void DeactivateNotification() { The<GameContext>().Set<WantedQuestSkippable>(false); }
+void DeactivateNotification() { Game().Set<WantedQuestSkippable>(false); }
 
 void OpenPoster() {
-    const GameContext& game = The<GameContext>();
-    if (!game.Has<WantedActiveQuest>() || !The<GameContext>().Group(All<WantedProgressPopup>()).IsEmpty()) return;
+    const GameContext& game = Game();
+    if (!game.Has<WantedActiveQuest>() || !Game().Group(All<WantedProgressPopup>()).IsEmpty()) return;
     CreateGamePopup(SponsorshipService::GetCurrentWantedQuestPopupRef(), WantedProgressPopup{});
 }
 

@@ -21,11 +21,11 @@ public:
 
 private:
     void OnLinked() override {
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         game.Replace(WantedUIWidget{Root()});
-        Heard.On<Added<WantedActiveQuest>>(game, [this] { Refresh(); });
-        Heard.On<Added<WantedQuestSkippable>>(game, [this] { Refresh(); });
-        Heard.On<Added<FlyingAnimationComplete>>(game, [this](GameEntity flight) {
+        Listeners.On<Added<WantedActiveQuest>>(game, [this] { Refresh(); });
+        Listeners.On<Added<WantedQuestSkippable>>(game, [this] { Refresh(); });
+        Listeners.On<Added<FlyingAnimationComplete>>(game, [this](GameEntity flight) {
             if (!flight.Has<WantedFlyingElement>()) return;
             Refresh();
             The<Tweens>().Punch<WidgetScale>({WhileLinked, Root()}, {0.25f, 0.25f}, 0.6, 6);
@@ -34,7 +34,7 @@ private:
     }
 
     void Refresh() {
-        const GameContext& game = The<GameContext>();
+        const GameContext& game = Game();
         const auto* active = game.Find<WantedActiveQuest>();
         const auto* result = game.Find<WantedQuestResult>();
         if (!active && !result) return;
@@ -75,12 +75,12 @@ public:
 
 private:
     void OnOpened() override {
-        Heard.On<Added<WantedActiveQuest>>(The<GameContext>(), [this] { Refresh(); });
+        Listeners.On<Added<WantedActiveQuest>>(Game(), [this] { Refresh(); });
         Refresh();
     }
 
     void Refresh() {
-        const auto* active = The<GameContext>().Find<WantedActiveQuest>();
+        const auto* active = Game().Find<WantedActiveQuest>();
         if (!active) return Close();
         poster.Show(*active->Quest);
         Logo = active->Quest->Logo.Key;
@@ -89,7 +89,7 @@ private:
 
     void SkipCurrentQuest() {
         if (!WantedService::CanSkipQuest()) return;
-        GameContext& game = The<GameContext>();
+        GameContext& game = Game();
         game.Replace(WantedQuestResult{WantedResultType::Skipped, game.Get<WantedActiveQuest>().Quest});
     }
 
@@ -104,14 +104,14 @@ public:
 
 private:
     void OnOpened() override {
-        const auto* result = The<GameContext>().Find<WantedQuestResult>();
+        const auto* result = Game().Find<WantedQuestResult>();
         if (!result || !result->Reward) return MapPopup::Close();
         poster.Show(*result->QuestData);
         ShowRewards({result->Reward, 1});
     }
 
     void OnAcknowledged() override {
-        The<GameContext>().RemoveIfPresent<WantedQuestResult>();
+        Game().RemoveIfPresent<WantedQuestResult>();
         RefreshUiSlots();
     }
 
@@ -134,7 +134,7 @@ void Fields(F& f, WantedLine& l) {
 }
 
 std::string PrintWanted() {
-    const auto* active = The<GameContext>().Find<WantedActiveQuest>();
+    const auto* active = Game().Find<WantedActiveQuest>();
     return WriteJson(WantedLine{.Quest = active ? active->Quest->Id : "",
                                 .FindsToGo = ValueOf<WantedCollectedItemsLeftForNextQuest>(),
                                 .OnMap = active && active->NullableWantedCharacterCollectable,

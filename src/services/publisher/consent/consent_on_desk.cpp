@@ -68,7 +68,7 @@ public:
 
 private:
     void OnBackKey() override {}
-    void Switch(const Act& act) { choice.at(static_cast<std::size_t>(act.Row)).Status = act.On; }
+    void Switch(const Act& act) { choice.at(static_cast<std::size_t>(act.Row)).Status = act.IsOn; }
     void AcceptAll() { Give({UserInteraction::AcceptAll, ForAllServices(true)}); }
     void DenyAll() { Give({UserInteraction::DenyAll, ForAllServices(false)}); }
     void SaveChoice() { Give({UserInteraction::Granular, choice}); }

@@ -142,7 +142,7 @@ TEST(Gate, TheBlockedPopupComesBackUntilTheServerLetsThePlayerIn) {
     DevServer server(Answers(R"({"compliance": {"blocked": {"is_blocked": true}}})"));
     TestGame game(server.Player);
     const auto tapAndWait = [&] {
-        ASSERT_TRUE(game.RunUntil([] { return bool(The<Interface>().ToTap("actionButton")); }));
+        ASSERT_TRUE(game.RunUntil([] { return bool(The<Interface>().FindToTap("actionButton")); }));
         The<OrrivantAndroid>().Receive("UserConsentAction", "DELETE_REQUEST_CANCEL");
         ASSERT_TRUE(game.RunUntil([] { return The<OrrivantPopupManager>().CurrentPopup() != nullptr; }));
     };

@@ -217,15 +217,15 @@ private:
     }
 
     void SetSound(const Act& act) {
-        Orrivant::SetInGameSoundEnabled(act.On);
-        if (callbacks.OnSoundChanged) callbacks.OnSoundChanged(act.On);
+        Orrivant::SetInGameSoundEnabled(act.IsOn);
+        if (callbacks.OnSoundChanged) callbacks.OnSoundChanged(act.IsOn);
         RefreshToggles();
     }
 
     void SetVibration(const Act& act) {
-        The<Store>().SetInt(VibrationPrefKey, act.On);
+        The<Store>().SetInt(VibrationPrefKey, act.IsOn);
         The<Store>().Save();
-        if (callbacks.OnVibrationChanged) callbacks.OnVibrationChanged(act.On);
+        if (callbacks.OnVibrationChanged) callbacks.OnVibrationChanged(act.IsOn);
         RefreshToggles();
     }
 

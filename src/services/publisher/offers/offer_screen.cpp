@@ -90,22 +90,22 @@ void OfferScreen::CreateComponents(const Orrivant::OfferUIData& design, const Of
             scaler = {.Reference = {std::max(component.Width, designSize.X), designSize.Y}, .Match = 0};
         }
     }
-    On().SetScaler(scaler);
+    OwnCanvas().SetScaler(scaler);
     if (Maybe<AppContext>()) backEntry.emplace([this] { OnCloseTapped.Raise(); });
     LoadPictures(assets.ReadPictures(Life, std::move(urls))).Forget();
 }
 
 // Empty for a component that is not drawn.
 Widget OfferScreen::CreateWidget(const ComponentData& component) {
-    if (component.Type == "image") return On().Make("DynamicImage", container).Root();
+    if (component.Type == "image") return OwnCanvas().Make("DynamicImage", container).Root();
     if (component.Type == "text") {
-        const Widget text = On().Make("DynamicText", container).Root();
+        const Widget text = OwnCanvas().Make("DynamicText", container).Root();
         if (std::abs(component.Rotation) > 0.001f) text.SetTurn(-component.Rotation * 180 / std::numbers::pi_v<float>);
         return text;
     }
     if (component.Type != "button") return {};
 
-    const Widget button = On().Make("DynamicButton", container).Root();
+    const Widget button = OwnCanvas().Make("DynamicButton", container).Root();
     button.Clicked().Connect(Life, [this, action = component.Action, name = component.Name](const Act&) {
         if (action == "purchase") OnPurchaseTapped.Raise(name);
         if (action == "close") OnCloseTapped.Raise();
@@ -131,15 +131,15 @@ void OfferScreen::SetPurchaseButtonsEnabled(bool enabled) {
 }
 
 void OfferScreen::OnLate() {
-    if (!pictures || (paintedCanvasSize == On().Size() && paintedFontsVersion == The<Fonts>().Version())) return;
-    paintedCanvasSize = On().Size();
+    if (!pictures || (paintedCanvasSize == OwnCanvas().Size() && paintedFontsVersion == The<Fonts>().Version())) return;
+    paintedCanvasSize = OwnCanvas().Size();
     paintedFontsVersion = The<Fonts>().Version();
     Paint();
 }
 
 void OfferScreen::Paint() const {
     for (const auto& [component, widget, pictureIndex] : elements) {
-        const Rect box = Rect::Around(On().Size() * 0.5f + CentreOf(component, designSize), SizeOf(component));
+        const Rect box = Rect::Around(OwnCanvas().Size() * 0.5f + CentreOf(component, designSize), SizeOf(component));
         std::vector<Quad> quads;
         if (component.Type == "text") {
             quads = QuadsOfText(component, box);

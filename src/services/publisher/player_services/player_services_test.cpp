@@ -31,7 +31,8 @@ protected:
         core.reset();
         Folders folders = FindFolders();
         folders.Data = folder.Path;
-        engine.emplace(EngineOptions{.Folders = folders, .Shows = EngineOptions::View::Nothing, .Scripted = true});
+        engine.emplace(
+            EngineOptions{.Folders = folders, .Output = EngineOptions::OutputKind::Nothing, .Scripted = true});
         storage.emplace(core.emplace(*engine));
         core->Init();
         if (beforeTheAnswers) beforeTheAnswers();

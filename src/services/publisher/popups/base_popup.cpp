@@ -58,7 +58,7 @@ PopupStyleData BasePopup::ApplyStyle(PopupType type) {
 Task<> BasePopup::ConstrainHeight() {
     co_await EndOfFrame();
     const Vec2 size = Root().Bounds().Size();
-    const float canvasHeight = On().Size().Y, maxHeight = canvasHeight * MaxScreenHeightRatio;
+    const float canvasHeight = OwnCanvas().Size().Y, maxHeight = canvasHeight * MaxScreenHeightRatio;
     OrrivantLog::Log(OrrivantPopupManager::LogTag, fmt::format("Popup height: {}, Max allowed: {}, Canvas height: {}",
                                                                size.Y, maxHeight, canvasHeight));
     if (size.Y <= maxHeight) co_return;

@@ -185,14 +185,14 @@ std::string MessagePopup::LabelOf(const PopupButton& button, bool mayBeCapitals)
 void MessagePopup::ListenForLinks() {
     const Widget text = Find("contentText");
     if (!text || content.Links.empty()) return;
-    linkTaps = text.Touched().Connect([this](const Touching& touch) { OnTextTouched(touch); });
+    linkTaps = text.Touched().Connect([this](const TouchEvent& touch) { OnTextTouched(touch); });
 }
 
-void MessagePopup::OnTextTouched(const Touching& touch) {
+void MessagePopup::OnTextTouched(const TouchEvent& touch) {
     constexpr float UnitsPerNotch = 100;
     const Widget text = Find("contentText"), scroller = text.Parent();
-    if (touch.Is == Touching::Step::Click) {
-        const std::string url = text.LinkAt(touch.At);
+    if (touch.Type == TouchEvent::Kind::Click) {
+        const std::string url = text.LinkAt(touch.Position);
         if (url.empty()) return;
         if (row->LinkTapLog) Log(row->LinkTapLog + url);
         return HyperlinkUtils::OpenURL(url);
@@ -200,9 +200,9 @@ void MessagePopup::OnTextTouched(const Touching& touch) {
 
     // A widget that listens to touches keeps them from the scroll view around it.
     const float hiddenHeight = text.Bounds().Size().Y - scroller.Bounds().Size().Y;
-    const bool isDrag = touch.Is == Touching::Step::BeginDrag || touch.Is == Touching::Step::Drag;
-    if (hiddenHeight <= 0 || (!isDrag && touch.Is != Touching::Step::Wheel)) return;
-    const float up = isDrag ? touch.Moved.Y : -touch.Moved.Y * UnitsPerNotch;
+    const bool isDrag = touch.Type == TouchEvent::Kind::BeginDrag || touch.Type == TouchEvent::Kind::Drag;
+    if (hiddenHeight <= 0 || (!isDrag && touch.Type != TouchEvent::Kind::Wheel)) return;
+    const float up = isDrag ? touch.Movement.Y : -touch.Movement.Y * UnitsPerNotch;
     scroller.SetScroll({0, std::clamp(scroller.Scroll().Y - up / hiddenHeight, 0.0f, 1.0f)});
 }
 
@@ -213,7 +213,7 @@ Task<> MessagePopup::CloseAfter(float seconds) {
     Close();
 }
 
-void MessagePopup::Check(const Act& act) { Log(fmt::format("Checkbox changed to: {}", TrueOrFalse(act.On))); }
+void MessagePopup::Check(const Act& act) { Log(fmt::format("Checkbox changed to: {}", TrueOrFalse(act.IsOn))); }
 
 void MessagePopup::TapMain() {
     if (row->MainTapLog) Log(row->MainTapLog);

@@ -44,7 +44,7 @@ private:
     std::string LabelOf(const PopupButton& button, bool mayBeCapitals = true) const;
     void LogContent() const;
     void ListenForLinks();
-    void OnTextTouched(const Touching& touch);
+    void OnTextTouched(const TouchEvent& touch);
     Task<> CloseAfter(float seconds);
 
     void TapMain();

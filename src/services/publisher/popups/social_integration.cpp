@@ -89,7 +89,7 @@ private:
     }
 
     void Follow(const Act& act) {
-        const int index = act.Row + (act.By.Parent() == Find("topContainer") ? 0 : TopCount);
+        const int index = act.Row + (act.Widget.Parent() == Find("topContainer") ? 0 : TopCount);
         SocialButtonItem& item = items.at(static_cast<std::size_t>(index));
         The<OrrivantSocialIntegration>().SocialButtonClick(*item.Platform);
         item.HasCoins = false;

@@ -9,13 +9,13 @@
 namespace {
 
 struct Member {
-    const Type* Of = nullptr;
+    const ::Type* Type = nullptr;
     void* Value = nullptr;
 
     // The value inside an optional that has one; otherwise the member itself.
     Member Unwrapped() const {
-        const bool isFilled = Of->Kind == Kind::Optional && Of->Count(Value) > 0;
-        return isFilled ? Member{&Of->ElementType(), Of->At(Value, 0)} : *this;
+        const bool isFilled = Type->Kind == Kind::Optional && Type->Count(Value) > 0;
+        return isFilled ? Member{&Type->ElementType(), Type->At(Value, 0)} : *this;
     }
 };
 
@@ -36,25 +36,25 @@ std::string PlainText(const RawJson& value) {
 bool StoreNumber(Member member, const RawJson& value, bool adds) {
     double number = 0, current = 0;
     if (!FromText(PlainText(value), number)) return false;
-    if (member.Of->Kind == Kind::Int) number = std::nearbyint(number);
-    if (adds && FromText(ToText(*member.Of, member.Value), current)) number += current;
+    if (member.Type->Kind == Kind::Int) number = std::nearbyint(number);
+    if (adds && FromText(ToText(*member.Type, member.Value), current)) number += current;
 
-    const double largest = member.Of->Kind == Kind::Int     ? std::numeric_limits<std::int32_t>::max() + 1.0
-                           : member.Of->Kind == Kind::Float ? std::numeric_limits<float>::max()
-                                                            : std::numeric_limits<double>::max();
+    const double largest = member.Type->Kind == Kind::Int     ? std::numeric_limits<std::int32_t>::max() + 1.0
+                           : member.Type->Kind == Kind::Float ? std::numeric_limits<float>::max()
+                                                              : std::numeric_limits<double>::max();
     if (!(std::abs(number) <= largest)) return false;
-    if (member.Of->Kind == Kind::Int) return member.Of->SetNumber(member.Value, static_cast<std::int64_t>(number));
-    return FromText(*member.Of, member.Value, ToText(number));
+    if (member.Type->Kind == Kind::Int) return member.Type->SetNumber(member.Value, static_cast<std::int64_t>(number));
+    return FromText(*member.Type, member.Value, ToText(number));
 }
 
 bool StoreValue(Member member, const RawJson& value) {
     if (value.Text.empty()) return false;
-    if (FromText(*member.Of, member.Value, PlainText(value))) return true;
+    if (FromText(*member.Type, member.Value, PlainText(value))) return true;
 
-    const std::string before = WriteJson(*member.Of, member.Value);
+    const std::string before = WriteJson(*member.Type, member.Value);
     Problems problems;
-    if (ReadJson(value.Text, *member.Of, member.Value, problems)) return true;
-    ReadJson(before, *member.Of, member.Value, problems);  // the failed read may have set some of the fields
+    if (ReadJson(value.Text, *member.Type, member.Value, problems)) return true;
+    ReadJson(before, *member.Type, member.Value, problems);  // the failed read may have set some of the fields
     return false;
 }
 
@@ -65,8 +65,8 @@ std::string ApplyEdit(const Type& type, void* model, const KV& edit) {
 
     Member member{&type, model};
     for (const std::string_view segment : Split(edit.Key, '/')) {
-        if (member.Of->Kind == Kind::Optional) return {};
-        const Field* const field = member.Of->Find(segment);
+        if (member.Type->Kind == Kind::Optional) return {};
+        const Field* const field = member.Type->Find(segment);
         if (!field) return fmt::format("Member '{}' not found.", segment);
         member = Member{&field->ValueType(), field->In(member.Value)}.Unwrapped();
     }
@@ -75,7 +75,7 @@ std::string ApplyEdit(const Type& type, void* model, const KV& edit) {
     if (!operation.empty() && operation != "add" && operation != "set") {
         return fmt::format("Unknown operation: {} for key: {}", operation, edit.Key);
     }
-    const bool isNumeric = IsNumeric(*member.Of);
+    const bool isNumeric = IsNumeric(*member.Type);
     if (operation == "add" && !isNumeric) {
         return "Cannot perform 'add' operation on non-numeric type for key: " + edit.Key;
     }

@@ -63,7 +63,7 @@ Task<> StageWebSocketClient::ReceiveLoopAsync(std::shared_ptr<WebSocket> connect
 }
 
 void StageWebSocketClient::Handle(const SocketEvent& event) {
-    switch (event.What) {
+    switch (event.Type) {
         case SocketEvent::Kind::Opened:
             state = WebSocketState::Open;
             return OnOpen.Raise();

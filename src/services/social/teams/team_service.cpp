@@ -14,7 +14,7 @@ constexpr std::string_view Tag = "TeamService";
 
 // What is particular to one operation.
 struct Operation {
-    const SocialEndpoint& To;
+    const SocialEndpoint& Endpoint;
     std::string LogText;         // the failure's message follows it
     std::string Message;         // of the exception that replaces the failure
     bool PassesRefusal = false;  // a failed request reaches the caller as it is, with its code and status
@@ -51,7 +51,7 @@ template <class Answer, class Value, class Request>
 Task<Value> Run(Operation operation, Request record, Value (*shape)(std::optional<Answer>)) {
     Scope& life = The<Social>().Life;
     try {
-        return Finish(life, operation, Post(life, operation.To, std::move(record)), shape);
+        return Finish(life, operation, Post(life, operation.Endpoint, std::move(record)), shape);
     } catch (const std::exception& error) {
         FailAs(operation, error);  // the record cannot be written
     }
@@ -168,7 +168,7 @@ Task<std::optional<TeamResponse>> TeamService::GetTeamAsync(std::string teamId) 
 Task<std::optional<TeamResponse>> TeamService::CreateTeamAsync(std::string name, int capacity, int requiredLevel,
                                                                TeamType teamType, int badge,
                                                                std::optional<std::string> description) {
-    return Run({.To = CreateTeamEp,
+    return Run({.Endpoint = CreateTeamEp,
                 .LogText = "Error creating team: ",
                 .Message = "Failed to create team",
                 .PassesRefusal = true},
@@ -184,7 +184,7 @@ Task<std::optional<TeamResponse>> TeamService::CreateTeamAsync(std::string name,
 Task<std::optional<TeamResponse>> TeamService::UpdateTeamAsync(std::string name, int capacity, int requiredLevel,
                                                                TeamType teamType,
                                                                std::optional<std::string> description, int badge) {
-    return Run({.To = UpdateTeamEp,
+    return Run({.Endpoint = UpdateTeamEp,
                 .LogText = "Error updating team: ",
                 .Message = "Failed to update team",
                 .PassesRefusal = true},
@@ -244,7 +244,7 @@ Task<std::vector<std::string>> TeamService::GetPlayerJoinRequestsAsync() {
 // --- Stats
 
 Task<bool> TeamService::IncrementStatAsync(int incrementValue, std::string statId) {
-    return Run({.To = IncrementStatEp,
+    return Run({.Endpoint = IncrementStatEp,
                 .LogText = "Error incrementing objective: ",
                 .Message = "Failed to increment objective",
                 .PassesRefusal = true},
@@ -252,7 +252,7 @@ Task<bool> TeamService::IncrementStatAsync(int incrementValue, std::string statI
 }
 
 Task<bool> TeamService::UpdateTeamStatAsync(std::string statMetaId, StatOp op, std::int64_t val) {
-    return Run({.To = UpdateTeamStatEp,
+    return Run({.Endpoint = UpdateTeamStatEp,
                 .LogText = "Error updating team stat: ",
                 .Message = "Failed to update team stat",
                 .PassesRefusal = true},
@@ -260,7 +260,7 @@ Task<bool> TeamService::UpdateTeamStatAsync(std::string statMetaId, StatOp op, s
 }
 
 Task<bool> TeamService::UpdatePlayerStatAsync(std::string statMetaId, StatOp op, std::int64_t val) {
-    return Run({.To = UpdatePlayerStatEp,
+    return Run({.Endpoint = UpdatePlayerStatEp,
                 .LogText = "Error updating player stat: ",
                 .Message = "Failed to update player stat",
                 .PassesRefusal = true},

@@ -1,4 +1,4 @@
-#include "engine/canvas/language/setting_reader.h"
+#include "engine/canvas/language/field_value_reader.h"
 
 #include <fmt/core.h>
 
@@ -38,26 +38,26 @@ public:
 
     std::string Fault;
 
-    Setting Number() {
+    FieldValue Number() {
         float number = 0;
-        if (row.Name == "grow" && text == "yes") return SettingOf(1.0f);
+        if (row.Name == "grow" && text == "yes") return FieldValueOf(1.0f);
         if (!FromText(text, number)) Fail("number");
-        return SettingOf(number);
+        return FieldValueOf(number);
     }
 
-    Setting Count() {
+    FieldValue Count() {
         float number = 0;
         const bool fits = FromText(text, number) && number >= 0 && (row.Size > 1 || number <= 255);
         if (!fits) return Fail("count");
-        return row.Size == 1 ? SettingOf(static_cast<std::uint8_t>(number)) : SettingOf(Whole(number));
+        return row.Size == 1 ? FieldValueOf(static_cast<std::uint8_t>(number)) : FieldValueOf(Whole(number));
     }
 
-    Setting Letters() {
+    FieldValue Letters() {
         float size = 0;
-        if (FromText(text, size)) return SettingOf(Whole(size));
+        if (FromText(text, size)) return FieldValueOf(Whole(size));
         const Lettering* named = values.Letters.Find(std::string(text));
         if (!named) return Fail("size of letters", KeysOf(values.Letters));
-        return SettingOf(Whole(named->Size));
+        return FieldValueOf(Whole(named->Size));
     }
 
     // A number, a name of the theme, or none.
@@ -70,34 +70,34 @@ public:
     }
 
     // One number may stand for all, two for across and down.
-    Setting Lengths(std::size_t count) {
+    FieldValue Lengths(std::size_t count) {
         std::vector<float> lengths;
         for (const std::string_view part : Split(text)) lengths.push_back(Length(part, values.Space, "length"));
         if (lengths.size() == 1) lengths.push_back(lengths[0]);
         if (lengths.size() == 2 && count == 4) lengths.insert(lengths.end(), {lengths[0], lengths[1]});
         if (lengths.size() != count) return Fail(fmt::format("list of {} lengths", count));
-        if (row.Is == Form::Vector) return SettingOf(Vec2{lengths[0], lengths[1]});
+        if (row.Type == FieldType::Vector) return FieldValueOf(Vec2{lengths[0], lengths[1]});
         std::array<std::int16_t, 4> whole{};
         std::transform(lengths.begin(), lengths.end(), whole.begin(), Whole);
-        return SettingOf(whole);
+        return FieldValueOf(whole);
     }
 
-    Setting ColorOfTheme() {
-        if (text == "none") return SettingOf(Tone());
-        const Tone tone = Tone::Named(theme.ColorNumber(text));
-        return tone.IsSet() ? SettingOf(tone) : Fail("colour of the theme", theme.ColorNames());
+    FieldValue ColorOfTheme() {
+        if (text == "none") return FieldValueOf(ColorRef());
+        const ColorRef color = ColorRef::Named(theme.ColorNumber(text));
+        return color.IsSet() ? FieldValueOf(color) : Fail("colour of the theme", theme.ColorNames());
     }
 
-    Setting Truth() {
+    FieldValue Truth() {
         if (text != "yes" && text != "no") Fail("yes or no");
-        return SettingOf(text == "yes");
+        return FieldValueOf(text == "yes");
     }
 
     // right, top-left, centre
-    Setting PlaceOf() {
+    FieldValue PlaceOf() {
         static constexpr struct {
             std::string_view Name;
-            Alignment Is;
+            canvas::Alignment Alignment;
         } Words[] = {{"left", {Start, 0}}, {"right", {End, 0}},          {"top", {0, Start}},
                      {"bottom", {0, End}}, {"centre", {Middle, Middle}}, {"none", {}}};
         Alignment place;
@@ -105,18 +105,18 @@ public:
             const auto word =
                 std::find_if(std::begin(Words), std::end(Words), [&](const auto& w) { return w.Name == part; });
             if (word == std::end(Words)) return Fail("place", {"left", "right", "top", "bottom", "centre"}, part);
-            if (!place.X) place.X = word->Is.X;
-            if (!place.Y) place.Y = word->Is.Y;
+            if (!place.X) place.X = word->Alignment.X;
+            if (!place.Y) place.Y = word->Alignment.Y;
         }
         // For "at" and "on", a single side means the middle of that side. For "align", the other axis stays unset.
         if (row.Name != "align" && (place.X || place.Y)) {
             if (!place.X) place.X = Middle;
             if (!place.Y) place.Y = Middle;
         }
-        return SettingOf(place);
+        return FieldValueOf(place);
     }
 
-    Setting Edges() {
+    FieldValue Edges() {
         static constexpr std::string_view Sides[] = {"left", "top", "right", "bottom"};
         std::uint8_t edges = text == "yes" ? 15 : 0;
         for (const std::string_view part : Split(edges ? std::string_view("left") : text)) {
@@ -124,21 +124,23 @@ public:
             if (side == std::end(Sides)) return Fail("side", {std::begin(Sides), std::end(Sides)});
             edges |= static_cast<std::uint8_t>(1 << (side - std::begin(Sides)));
         }
-        return SettingOf(edges);
+        return FieldValueOf(edges);
     }
 
-    Setting Flow() {
+    FieldValue Flow() {
         static constexpr struct {
             std::string_view Name;
-            Arrange Is;
-        } Flows[] = {
-            {"row", Arrange::Row}, {"column", Arrange::Column}, {"grid", Arrange::Grid}, {"stack", Arrange::Stack}};
+            LayoutKind Layout;
+        } Flows[] = {{"row", LayoutKind::Row},
+                     {"column", LayoutKind::Column},
+                     {"grid", LayoutKind::Grid},
+                     {"stack", LayoutKind::Stack}};
         const auto flow = std::ranges::find(Flows, text, [](const auto& known) { return known.Name; });
         if (flow == std::end(Flows)) return Fail("flow", {"row", "column", "grid", "stack"});
-        return SettingOf(flow->Is);
+        return FieldValueOf(flow->Layout);
     }
 
-    Setting Sounds(std::vector<SoundSet>& known) {
+    FieldValue Sounds(std::vector<SoundSet>& known) {
         const auto parts = Split(text);
         if (parts.size() > std::size(SoundSet().Names)) return Fail("list of three sounds");
         SoundSet set;
@@ -146,11 +148,11 @@ public:
         const auto found = std::find(known.begin(), known.end(), set);
         const auto number = static_cast<std::uint16_t>(found - known.begin());
         if (found == known.end()) known.push_back(set);
-        return SettingOf(number);
+        return FieldValueOf(number);
     }
 
 private:
-    Setting Fail(std::string_view wanted, const Names& names = {}, std::string_view part = {}) {
+    FieldValue Fail(std::string_view wanted, const Names& names = {}, std::string_view part = {}) {
         const std::string hint = DidYouMean(part.empty() ? text : part, names);
         if (Fault.empty()) Fault = fmt::format("{}: '{}' is no {}{}", row.Name, text, wanted, hint);
         return {};
@@ -164,55 +166,55 @@ private:
 
 }  // namespace
 
-std::string SettingReader::Read(std::string_view text, int field, Setting& setting) const {
+std::string FieldValueReader::Read(std::string_view text, int field, FieldValue& value) const {
     const FieldRow& row = FieldRows()[field];
     const Theme::Numbers& values = theme.Values();
     Reading reading(theme, row, text);
-    switch (row.Is) {
-        case Form::Number:
-            setting = reading.Number();
+    switch (row.Type) {
+        case FieldType::Number:
+            value = reading.Number();
             break;
-        case Form::Count:
-            setting = reading.Count();
+        case FieldType::Count:
+            value = reading.Count();
             break;
-        case Form::Length:
-            setting = SettingOf(reading.Length(text, values.Space, "length"));
+        case FieldType::Length:
+            value = FieldValueOf(reading.Length(text, values.Space, "length"));
             break;
-        case Form::Radius:
-            setting = SettingOf(Whole(reading.Length(text, values.Radius, "radius")));
+        case FieldType::Radius:
+            value = FieldValueOf(Whole(reading.Length(text, values.Radius, "radius")));
             break;
-        case Form::Letters:
-            setting = reading.Letters();
+        case FieldType::Letters:
+            value = reading.Letters();
             break;
-        case Form::Sides:
-            setting = reading.Lengths(4);
+        case FieldType::Sides:
+            value = reading.Lengths(4);
             break;
-        case Form::Pair:
-        case Form::Vector:
-            setting = reading.Lengths(2);
+        case FieldType::Pair:
+        case FieldType::Vector:
+            value = reading.Lengths(2);
             break;
-        case Form::Color:
-            setting = reading.ColorOfTheme();
+        case FieldType::Color:
+            value = reading.ColorOfTheme();
             break;
-        case Form::Picture:
-            setting = SettingOf(text.empty() || text == "none" ? nullptr : pictures.Find(text));
+        case FieldType::Picture:
+            value = FieldValueOf(text.empty() || text == "none" ? nullptr : pictures.Find(text));
             break;
-        case Form::Truth:
-            setting = reading.Truth();
+        case FieldType::Bool:
+            value = reading.Truth();
             break;
-        case Form::Alignment:
-            setting = reading.PlaceOf();
+        case FieldType::Alignment:
+            value = reading.PlaceOf();
             break;
-        case Form::Edges:
-            setting = reading.Edges();
+        case FieldType::Edges:
+            value = reading.Edges();
             break;
-        case Form::Flow:
-            setting = reading.Flow();
+        case FieldType::Flow:
+            value = reading.Flow();
             break;
-        case Form::Sounds:
-            setting = reading.Sounds(sounds);
+        case FieldType::Sounds:
+            value = reading.Sounds(sounds);
             break;
-        case Form::Moves:  // parsed by Library
+        case FieldType::Motions:  // parsed by Library
             break;
     }
     return reading.Fault;

@@ -19,13 +19,13 @@ struct SoundSet {
     friend bool operator==(const SoundSet&, const SoundSet&) = default;
 };
 
-class SettingReader {
+class FieldValueReader {
 public:
-    SettingReader(const Theme& theme, Pictures& pictures, std::vector<SoundSet>& sounds)
+    FieldValueReader(const Theme& theme, Pictures& pictures, std::vector<SoundSet>& sounds)
         : theme(theme), pictures(pictures), sounds(sounds) {}
 
     // Returns an error message, or an empty string on success.
-    std::string Read(std::string_view text, int field, Setting& setting) const;
+    std::string Read(std::string_view text, int field, FieldValue& value) const;
 
 private:
     const Theme& theme;
