@@ -91,12 +91,12 @@ protected:
             R"({"Both": {"ItemLists": ["Toys", "Others"]}, "None": {}, "Gems": {"Items": ["ruby", "opal"]},
             "Toys": {"Items": ["park/teddy-bear"]}, "Others": {"Items": ["park/bell", "park/penguin"]}})");
         const std::string common = R"("WorldData": "park", "Areas": ["park/park", "park/fair"], "ItemsRef": "park")";
-        add("maps",
-            fmt::format(R"({{"exclusive": {{"Id": "exclusive", "GameMode": "Exclusive", {0}}},
+        add("maps", fmt::format(R"({{"exclusive": {{"Id": "exclusive", "GameMode": "Exclusive", {0}}},
             "gems": {{"Id": "gems", "GameMode": "Gems", {0}}},
             "bare": {{"Id": "bare", "GameMode": "Bare", {0}}},
             "filtered": {{"Id": "filtered", "GameMode": "Filtered", {0}, "LevelDesignVariants": [{{"LevelContentJson": {1}}}]}}}})",
-                        common, R"({"Areas": [{"Id": "park", "Batches": [{"Collectables": [{"Id": "teddy-bear"}]},
+                                common, R"({"Areas": [{"Id": "park", "Batches": [
+            {"Collectables": [{"Id": "teddy-bear", "Picture": "teddy-bear-item"}]},
             {"Masks": [{"Id": "Mask_Box", "Scale": {"x": 1, "y": 1}}]}]}, {"Id": "fair"}]})"));
     }
 
@@ -596,6 +596,8 @@ TEST_F(EditorTest, ExclusiveItemsFiltersAndBatches) {
         expect editor.undo 2
         expect editor.error "No item can be added: the mode offers none")");
     EXPECT_EQ(Batch().Masks, (std::vector<LevelMaskInfo>{{.Id = "Mask_HalfCircle", .Scale = {4, 1}}}));
+    EXPECT_EQ(WriteJson(Editor().GetLevelContentData()).find("teddy-bear"), std::string::npos)
+        << "the penguin must not look like the item that it replaced";
     EXPECT_NE(DesignFile("exclusive").find(R"({"ItemId": "bell", "LevelDesignVariants")"), std::string::npos);
 }
 

@@ -13,6 +13,7 @@
 #include "game/boosters/activation/booster_records.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/level/flow/level_end_animation.h"
+#include "game/level/flow/timeout_popup.h"
 #include "game/level/navigation/going_home.h"
 #include "game/level/navigation/home_records.h"
 #include "game/map/areas/area_view.h"
@@ -587,6 +588,9 @@ TEST_F(MapTest, ACountdownEndsAndThePlayerGoesOnOrBeginsAgain) {
         using enum SimulatedAnswer::Kind;
         The<AdNetworkOnDesk>().SetAnswer("rewarded", "", {c.HasVideo ? Fill : FailsToShow});
         Frames(60);  // the next video loads
+        const View& timeout = *ViewOf<UiView>(The<ModalService>().GetTopModalEntity());
+        const Widget score = timeout.Part<TimeoutScoreView>()->Root();
+        EXPECT_EQ(score.Child(score.Child(0).IsShown() ? 0 : 1).Text(), "1 of 63 found");
         for (const char* widget : c.Pressed) press(widget);
         ASSERT_TRUE(game.RunUntil([&] { return c.Seconds == 0 || !state.Has<LevelTimerStopped>(); }));
         Frames(2);

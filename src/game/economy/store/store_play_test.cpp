@@ -3,10 +3,13 @@
 
 #include <algorithm>
 
+#include "base/core/enums.h"
 #include "base/files/files.h"
 #include "base/files/temporary_folder.h"
 #include "game/economy/store/store_content.h"
 #include "game/economy/store/store_service.h"
+#include "game/model/products/boosters.h"
+#include "game/model/products/consumable_data.h"
 #include "testing/play_script.h"
 #include "testing/test_game.h"
 
@@ -178,6 +181,19 @@ tap "100"
 expect player.consumables.MagnifyingGlass 6
 )",
                      R"({"Shop_ShouldShowShopPageWhenOutOfBooster": true})"));
+}
+
+TEST(Store, EachPackOfABoosterHoldsThatBooster) {
+    using enum BoosterProductType;
+    const TemporaryFolder folder;
+    TestGame game(folder.Path);
+    game.RunUntilPlaying();
+    for (const ConsumableType booster : GetBoosterTypes()) {
+        for (const BoosterProductType pack : {Currency, Small, Big, RV}) {
+            const ProductData& sold = *ProductOf(*FindBooster(booster), pack);
+            EXPECT_EQ(NameOf(sold.Rewards.at(0).RewardData->Type()), NameOf(booster)) << sold.Id;
+        }
+    }
 }
 
 TEST(Store, OrdersTheFlatListAndFollowsTheSeason) {

@@ -166,6 +166,7 @@ TEST_F(HomePlay, AnOpenScreenShowsTheSameAfterItsTemplatesHaveBeenReloaded) {
 
 TEST_F(HomePlay, OfTwoCardsTappedInOneFrameOnlyTheFirstActs) {
     saved::CompletedCount["park"].Set(1);
+    saved::HasPendingNotifications["harbour"].Set(true);
     ReturnHome();
     The<ModalService>().CloseAllPopups();  // the daily gift
     Wait(1);
@@ -180,6 +181,8 @@ TEST_F(HomePlay, OfTwoCardsTappedInOneFrameOnlyTheFirstActs) {
     EXPECT_FALSE(The<ModalService>().HasPopup<MapModesPopupView>());
     ASSERT_TRUE(game.RunUntil([] { return IsPlayingMap(); }));
     EXPECT_EQ(CurrentMap()->Id, "harbour");
+    EXPECT_FALSE(saved::HasPendingNotifications["harbour"].Get())
+        << "a card that was played is no longer marked as new";
 }
 
 TEST_F(HomePlay, TheBackKeyDoesNothingWhileAMapReplacesTheHomeScreen) {
