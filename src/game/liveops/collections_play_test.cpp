@@ -97,6 +97,17 @@ ad-network rewarded fails-to-show
                   open + "go-on\nexpect daily.album.sets.Sea.claimed true\nexpect player.coins 200");
 }
 
+TEST_F(Collections, TheAlbumOpensWithTheThingsOfACompletedWorld) {
+    SetRemote({EarlyAlbum});
+    EXPECT_TRUE(Play(OnHarbour + R"(
+cheat Trovara "Collect all"
+wait 5
+go-on
+load-map station
+wait-for CollectionsTutorialPopup
+expect daily.album.sets.Sea.found 3)"));
+}
+
 TEST_F(Collections, RunawaysComeInTurnAndCanBeSkippedAfterAWhile) {
     SetRemote({EarlyWanted});
     EXPECT_TRUE(Play(OnHarbour + Find + R"(

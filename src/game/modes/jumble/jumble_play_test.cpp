@@ -156,7 +156,10 @@ TEST_F(JumbleRun, FifteenStagesCanBeMetAndLeaveNothingBehind) {
         std::vector<Rect> pictures;
         for (const GameEntity item : Game().Group(UncollectedItemsMatcher)) pictures.push_back(BoundsOnBoard(item));
         ASSERT_TRUE(LieApartOnBoard(pictures)) << "after the refills of stage " << stage;
+        Game().Replace(LevelTimer{1});
         ASSERT_TRUE(SkipToSearch());
+        const int won = endsStage ? GetSecondsToAddOnStageComplete(stage) : 0;
+        EXPECT_EQ(Game().Get<LevelTimer>().Value, static_cast<float>(1 + won)) << "stage " << stage;
     }
     EXPECT_EQ(stepsLeft, (std::vector{1, 2, 0}));
     EXPECT_TRUE(game.RunUntil([] { return Game().Group(All<Collected>()).IsEmpty(); }));
