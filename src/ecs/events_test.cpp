@@ -101,28 +101,28 @@ TEST(Events, WhatIsHeardBetweenTwoSteps) {
         game.DeliverEvents();  // nobody listens: these are never heard of
 
         Told any, self;
-        Subscriptions heard;
+        Subscriptions listeners;
         const auto isSame = [&](GameEntity changed) { EXPECT_EQ(changed, entity) << c.Name; };
         c.Change(entity);  // who subscribes before the step still hears it
-        heard.On<Added<Radius>>(game, [&](GameEntity e, const Radius& now) {
+        listeners.On<Added<Radius>>(game, [&](GameEntity e, const Radius& now) {
             isSame(e);
             any.Text += "+" + std::to_string(now.Value);
         });
-        heard.On<Removed<Radius>>(game, [&](GameEntity e) {
+        listeners.On<Removed<Radius>>(game, [&](GameEntity e) {
             isSame(e);
             any.Text += "-";
         });
-        heard.On<Added<Lit>>(game, [&](GameEntity e) {
+        listeners.On<Added<Lit>>(game, [&](GameEntity e) {
             isSame(e);
             any.Text += "on";
         });
-        heard.On<Removed<Lit>>(game, [&] { any.Text += "off"; });
+        listeners.On<Removed<Lit>>(game, [&] { any.Text += "off"; });
         if (entity) {
-            heard.On<SelfAdded<Radius>>(entity,
-                                        [&](const Radius& now) { self.Text += "+" + std::to_string(now.Value); });
-            heard.On<SelfRemoved<Radius>>(entity, [&] { self.Text += "-"; });
-            heard.On<SelfAdded<Lit>>(entity, [&] { self.Text += "on"; });
-            heard.On<SelfRemoved<Lit>>(entity, [&] { self.Text += "off"; });
+            listeners.On<SelfAdded<Radius>>(entity,
+                                            [&](const Radius& now) { self.Text += "+" + std::to_string(now.Value); });
+            listeners.On<SelfRemoved<Radius>>(entity, [&] { self.Text += "-"; });
+            listeners.On<SelfAdded<Lit>>(entity, [&] { self.Text += "on"; });
+            listeners.On<SelfRemoved<Lit>>(entity, [&] { self.Text += "off"; });
         }
         game.DeliverEvents();
         EXPECT_EQ(any.Take(), c.Any) << c.Name;
@@ -136,10 +136,10 @@ TEST(Events, AChangeMadeByAListenerIsHeardThisFrameOrNext) {
     Contexts contexts;
     GameContext& game = contexts.Game;
     Told told;
-    Subscriptions heard;
-    heard.On<Added<Early>>(game, [&] { told.Text += "early "; });
-    heard.On<Added<Late>>(game, [&] { told.Text += "late "; });
-    heard.On<Added<Middle>>(game, [&](GameEntity e) {
+    Subscriptions listeners;
+    listeners.On<Added<Early>>(game, [&] { told.Text += "early "; });
+    listeners.On<Added<Late>>(game, [&] { told.Text += "late "; });
+    listeners.On<Added<Middle>>(game, [&](GameEntity e) {
         told.Text += "middle ";
         if (e.Has<Early>()) return;
         e.Set<Early>(true);
@@ -159,11 +159,11 @@ TEST(Events, WithoutAPlaceAreToldAfterTheOthers) {
     Contexts contexts;
     GameContext& game = contexts.Game;
     Told told;
-    Subscriptions heard;
-    heard.On<Added<Panned>>(game, [&] { told.Text += "panned "; });
-    heard.On<Added<Zoomed>>(game, [&] { told.Text += "zoomed "; });
-    heard.On<Removed<Zoomed>>(game, [&] { told.Text += "no longer "; });
-    heard.On<Added<Late>>(game, [&] { told.Text += "late "; });
+    Subscriptions listeners;
+    listeners.On<Added<Panned>>(game, [&] { told.Text += "panned "; });
+    listeners.On<Added<Zoomed>>(game, [&] { told.Text += "zoomed "; });
+    listeners.On<Removed<Zoomed>>(game, [&] { told.Text += "no longer "; });
+    listeners.On<Added<Late>>(game, [&] { told.Text += "late "; });
     const GameEntity view = game.Create(Zoomed{}), pan = game.Create(Panned{}, Late{});
     game.DeliverEvents();
     EXPECT_EQ(told.Take(), "late zoomed panned ");
@@ -219,14 +219,14 @@ TEST(Events, AListenerThatClosesTheNextHolderEndsNothingElse) {
     GameContext& game = contexts.Game;
     const GameEntity first = game.Create(), second = game.Create(), third = game.Create();
     Told told;
-    Subscriptions heard;
-    heard.On<Added<Middle>>(first, [&] {
+    Subscriptions listeners;
+    listeners.On<Added<Middle>>(first, [&] {
         second.Destroy();
         told.Text += "first ";
     });
-    heard.On<Added<Middle>>(second, [&] { told.Text += "second "; });
-    heard.On<Added<Middle>>(third, [&] { told.Text += "third "; });
-    heard.On<Gone>(second, [&] { told.Text += "gone "; });
+    listeners.On<Added<Middle>>(second, [&] { told.Text += "second "; });
+    listeners.On<Added<Middle>>(third, [&] { told.Text += "third "; });
+    listeners.On<Gone>(second, [&] { told.Text += "gone "; });
     game.Create(Middle{});
     game.DeliverEvents();
     EXPECT_EQ(told.Take(), "gone first third ");
@@ -238,10 +238,10 @@ TEST(Events, AFailingListenerIsNamedAndTheRestGoOn) {
     Told told;
     std::string logged;
     LogWatch watch([&](const LogLine& line) { logged += line.Text; });
-    Subscriptions heard;
-    heard.On<Added<Middle>>(game, [](GameEntity e) { e.Get<Radius>(); });
-    heard.On<Added<Middle>>(game, [&] { told.Text += "next "; });
-    heard.On<Added<Late>>(game, [&] { told.Text += "later event"; });
+    Subscriptions listeners;
+    listeners.On<Added<Middle>>(game, [](GameEntity e) { e.Get<Radius>(); });
+    listeners.On<Added<Middle>>(game, [&] { told.Text += "next "; });
+    listeners.On<Added<Late>>(game, [&] { told.Text += "later event"; });
     game.Create(Middle{}, Late{});
     game.DeliverEvents();
     EXPECT_EQ(told.Take(), "next later event");
@@ -252,10 +252,10 @@ TEST(Events, EveryListenerReadsTheRecordAsItWas) {
     Contexts contexts;
     GameContext& game = contexts.Game;
     Told told;
-    Subscriptions heard;
+    Subscriptions listeners;
     const std::string text = "long enough to live on the heap, where its place is used again";
     for (int i = 0; i < 3; ++i) {
-        heard.On<Added<Middle>>(game, [&](GameEntity e, const Middle& middle) {
+        listeners.On<Added<Middle>>(game, [&](GameEntity e, const Middle& middle) {
             if (e) e.Replace(Middle{"another text of more or less the same length, hopefully there"});
             if (e && told.Text.size() > text.size()) e.Destroy();
             told.Text += middle.Text;
@@ -299,8 +299,8 @@ TEST(OneFrame, EndsWithItsFrame) {
     const GameEntity both = game.Create(TapRequest{}, FlyingAnimationPrepare{}),
                      retired = game.Create(Radius{}, Destroyed{});
     Told told;
-    Subscriptions heard;
-    heard.On<SelfAdded<Destroyed>>(retired, [&] { told.Text += "retired"; });
+    Subscriptions listeners;
+    listeners.On<SelfAdded<Destroyed>>(retired, [&] { told.Text += "retired"; });
     game.DeliverEvents();
     game.CleanUp();
     EXPECT_EQ(told.Take(), "retired");
@@ -317,9 +317,9 @@ TEST(OneFrame, AFlyingElementHoldsTheInventoryBack) {
     Contexts contexts;
     GameContext& game = contexts.Game;
     Told told;
-    Subscriptions heard;
-    heard.On<Added<InventoryChange>>(game, [&] { told.Text += "inventory "; });
-    heard.On<Added<FlyingAnimationPrepare>>(game, [&] { told.Text += "hold "; });
+    Subscriptions listeners;
+    listeners.On<Added<InventoryChange>>(game, [&] { told.Text += "inventory "; });
+    listeners.On<Added<FlyingAnimationPrepare>>(game, [&] { told.Text += "hold "; });
     game.Create(InventoryChange{});
     game.Create(FlyingElementInfo{1}, FlyingAnimationPrepare{});
     game.DeliverEvents();
@@ -331,8 +331,8 @@ TEST(OneFrame, ARequestOfAListenerWaitsForTheNextFrame) {
     GameContext& game = contexts.Game;
     std::string logged;
     LogWatch watch([&](const LogLine& line) { logged += line.Text; });
-    Subscriptions heard;
-    heard.On<Added<Late>>(game, [&] {
+    Subscriptions listeners;
+    listeners.On<Added<Late>>(game, [&] {
         game.Create(TapRequest{1});
         game.NextFrame([&] { game.Create(TapRequest{2}); });
     });

@@ -60,8 +60,8 @@ TEST(Feature, RunsItsSystemsInTheWrittenOrder) {
     game.Add<RequestSystem>();
     app.Add<EventsOf<GameContext>>();
     app.Add<CleanupOf<GameContext>>();
-    Subscriptions heard;
-    heard.On<Added<Request>>(contexts.Game, [&] { journal.Text += "event "; });
+    Subscriptions listeners;
+    listeners.On<Added<Request>>(contexts.Game, [&] { journal.Text += "event "; });
 
     app.Initialise();
     contexts.Game.Create(Request{1});
@@ -189,8 +189,8 @@ TEST(Feature, TheListMayRunInsideItsLastSystem) {
     app.Add<EventsOf<GameContext>>();
     app.Add<CleanupOf<GameContext>>();
     app.Add<SwitchSystem>(app);
-    Subscriptions heard;
-    heard.On<Added<Request>>(contexts.Game, [&] { journal.Text += "event "; });
+    Subscriptions listeners;
+    listeners.On<Added<Request>>(contexts.Game, [&] { journal.Text += "event "; });
 
     contexts.Game.Create(Request{});
     contexts.Game.Create(SwitchRequest{});

@@ -33,12 +33,12 @@ static_assert(!ecs::Matches<decltype(All<Countdown>().None<Locked>()), In::Audio
 // "added 3", "removed", "fails" and so on, as a listener tells it in the next event step.
 std::string Try(const std::function<void()>& call, GameContext& game) {
     std::string told;
-    Subscriptions heard;
+    Subscriptions listeners;
     game.DeliverEvents();
-    heard.On<Added<Countdown>>(game, [&](const Countdown& now) { told += "added " + std::to_string(now.Seconds); });
-    heard.On<Removed<Countdown>>(game, [&] { told += "removed"; });
-    heard.On<Added<Locked>>(game, [&] { told += "locked"; });
-    heard.On<Removed<Locked>>(game, [&] { told += "unlocked"; });
+    listeners.On<Added<Countdown>>(game, [&](const Countdown& now) { told += "added " + std::to_string(now.Seconds); });
+    listeners.On<Removed<Countdown>>(game, [&] { told += "removed"; });
+    listeners.On<Added<Locked>>(game, [&] { told += "locked"; });
+    listeners.On<Removed<Locked>>(game, [&] { told += "unlocked"; });
     try {
         call();
     } catch (const Error&) {

@@ -18,8 +18,8 @@ void UiBottomUiButton::OnEnabled() {
     SetUpWidgets();
 }
 
-void UiBottomUiButton::OnRenewed() {
-    UiView::OnRenewed();
+void UiBottomUiButton::OnRebuilt() {
+    UiView::OnRebuilt();
     SetUpWidgets();
 }
 

@@ -18,7 +18,7 @@ class UiBottomUiButton : public UiView {
 public:
     void Describe(Names& names) override { names("Frame", frame)("Icon", icon)("HitArea", hitArea)("Label", label); }
     void OnEnabled() override;
-    void OnRenewed() override;
+    void OnRebuilt() override;
     void OnFrame() override;
 
     int AddClickListener(UiButtonClickDelegate listener);  // returns the id that removes it

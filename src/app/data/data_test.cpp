@@ -108,7 +108,7 @@ TEST_F(DataTest, ARecordIsRestoredAsItWasLast) {
     EXPECT_EQ(store.All(), (StoreValues{{"lives", 1}, {"music-off", 0}}));
 }
 
-TEST_F(DataTest, WhoKeepsSomethingOfItReadsAfterEachLoad) {
+TEST_F(DataTest, CallsWhenLoadedAfterEachLoad) {
     int reads = 0;
     Scope game("game");
     data.WhenLoaded(game, [&] { ++reads; });
@@ -161,16 +161,16 @@ TEST_F(DataTest, WalletTakesOnlyWhatThereIs) {
     constexpr int Most = std::numeric_limits<int>::max();
     store.SetInt("Game.Currency.GC", 10);
     Wallet wallet(data, {"GC"});
-    std::vector<int> heard;
+    std::vector<int> balances;
     const Connection listening =
-        wallet.Changed.Connect([&](std::string_view, int balance) { heard.push_back(balance); });
+        wallet.Changed.Connect([&](std::string_view, int balance) { balances.push_back(balance); });
     wallet.Load();
     EXPECT_FALSE(wallet.TryTakeCurrency("GC", 11));
     EXPECT_TRUE(wallet.TryTakeCurrency("GC", 10));
     wallet.AddCurrency("GC", Most - 1);
     wallet.AddCurrency("GC", 1000);
     EXPECT_TRUE(wallet.TryTakeCurrency("GC", Most));
-    EXPECT_EQ(heard, (std::vector<int>{10, 0, Most - 1, Most, 0}));
+    EXPECT_EQ(balances, (std::vector<int>{10, 0, Most - 1, Most, 0}));
     EXPECT_EQ(store.All(), (StoreValues{{"Game.Currency.GC", 0}, {"Game.CurrencySpent.GC", Most}}));
     EXPECT_THROW(wallet.GetBalance("Gems"), KeyNotFound);
     EXPECT_THROW(wallet.AddCurrency("Gems", 1), KeyNotFound);

@@ -3,13 +3,13 @@
 #include "engine/script/script_player.h"
 
 void Registry::AddCommand(std::string name, std::function<bool(ScriptCall&)> run) {
-    if (to.Script) to.Script->AddCommand(std::move(name), std::move(run));
+    if (targets.Script) targets.Script->AddCommand(std::move(name), std::move(run));
 }
 
 void Registry::AddPrint(std::string name, std::function<std::string()> print) {
-    if (to.Script) to.Script->AddPrint(std::move(name), std::move(print));
+    if (targets.Script) targets.Script->AddPrint(std::move(name), std::move(print));
 }
 
 void Registry::AddDebugPage(DebugPage (*make)()) {
-    if (to.DebugPages) to.DebugPages->push_back(make);
+    if (targets.DebugPages) targets.DebugPages->push_back(make);
 }

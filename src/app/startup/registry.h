@@ -36,49 +36,49 @@ public:
         ScriptPlayer* Script = nullptr;
         std::vector<DebugPage (*)()>* DebugPages = nullptr;
     };
-    explicit Registry(Targets targets) : to(targets) {}
+    explicit Registry(Targets targets) : targets(targets) {}
 
     // A class of authored records, read from content/<folder>.
     template <class T>
     void AddAsset(std::string folder) {
-        if (to.Assets) to.Assets->Add<T>(std::move(folder));
+        if (targets.Assets) targets.Assets->Add<T>(std::move(folder));
     }
 
     // The same for one of several classes that derive from Base. An AssetRef<Base> can name a record of any of them.
     template <class T, class Base>
     void AddAssetKind(std::string folder) {
-        if (to.Assets) to.Assets->AddKind<T, Base>(std::move(folder));
+        if (targets.Assets) targets.Assets->AddKind<T, Base>(std::move(folder));
     }
 
     // A class that a Choice<Base> in authored records may name.
     template <class T, class Base>
     void AddChoice() {
-        if (to.Assets) to.Assets->AddChoice<T, Base>();
+        if (targets.Assets) targets.Assets->AddChoice<T, Base>();
     }
 
     // A configuration, read from content/config/<name>.json. Records added under one name are sections of that file.
     template <class T>
     void AddConfig(std::string name) {
-        if (to.Configs) to.Configs->Add<T>(std::move(name));
+        if (targets.Configs) targets.Configs->Add<T>(std::move(name));
     }
 
     // The class of a screen, a popup or a part of one. By default its template has the name of the class.
     template <class V>
     void AddView(std::string_view templateName = {}) {
-        if (to.Views) to.Views->AddClass<V>(templateName);
+        if (targets.Views) targets.Views->AddClass<V>(templateName);
     }
 
     // A component of things on the map, by the name that their files use.
     template <class C>
     void AddThing(std::string name) {
-        if (to.Things) to.Things->AddClass<C>(std::move(name));
+        if (targets.Things) targets.Things->AddClass<C>(std::move(name));
     }
     // The same for a component that is constructed from a record of settings.
     template <class C, class Settings>
     void AddThing(std::string name) {
-        if (!to.Things) return;
-        to.Things->AddClass<Settings>(std::move(name),
-                                      [](Object& object, const Settings& settings) { object.Add<C>(settings); });
+        if (!targets.Things) return;
+        targets.Things->AddClass<Settings>(std::move(name),
+                                           [](Object& object, const Settings& settings) { object.Add<C>(settings); });
     }
 
     // For scripts; see engine/script/script_player.h.
@@ -89,5 +89,5 @@ public:
     void AddDebugPage(DebugPage (*make)());
 
 private:
-    Targets to;
+    Targets targets;
 };

@@ -21,7 +21,7 @@ void SafeAreaCamera::OnStart() {
     halfHeight = Owner().Get<Camera>()->HalfHeight;
     position = Owner().WorldPosition();
     const AppContext& app = The<AppContext>();
-    heard.On<Added<SafeAreaRecord>>(app, [this](const SafeAreaRecord& area) { Fit(area); });
+    listeners.On<Added<SafeAreaRecord>>(app, [this](const SafeAreaRecord& area) { Fit(area); });
     Fit(app.Get<SafeAreaRecord>());
 }
 

@@ -18,7 +18,7 @@ private:
     const float aspect;  // width / height of the intended view
     float halfHeight = 0;
     Vec3 position;
-    Subscriptions heard{Life};
+    Subscriptions listeners{Life};
 };
 
 void AddSafeAreaCamera(Templates& templates);

@@ -13,21 +13,21 @@ Vec2 ScrollRange(const Node& node) {
     return {std::max(node.Scroll->Content.X - node.Width, 0.0f), std::max(node.Scroll->Content.Y - node.Height, 0.0f)};
 }
 
-void Runtime::Scroll(Node& node, Vec2 offset) {
+void Runtime::ScrollTo(Node& node, Vec2 offset) {
     if (!node.Scroll || node.Scroll->Offset == offset) return;
     node.Scroll->Offset = offset;
-    Changed(node);
+    RequestRepaint(node);
 }
 
 // A view takes input only once its opening transition has finished.
 bool Runtime::TakesInput(const Node& node) const {
-    for (const Instance* in = node.Instance; in; in = in->Outer) {
-        if (in->View && !in->View->TakesInput()) return false;
+    for (const Instance* instance = node.Instance; instance; instance = instance->Outer) {
+        if (instance->View && !instance->View->TakesInput()) return false;
     }
     return true;
 }
 
-void Runtime::Sound(const Node& node, int event) {
+void Runtime::PlaySound(const Node& node, SoundEvent event) {
     const std::string& name = Templates->SoundName(node.Sounds, event);
     if (!name.empty() && Owner.OnSound) Guarded(logger, name, [&] { Owner.OnSound(name); });
 }
@@ -38,7 +38,7 @@ void Runtime::Click(Node& node) {
         case ControlKind::Switch: {
             const bool on = !(node.States & IsOn);
             SetOn(node, on);
-            TakeValue(node, ToBoundValue(on));
+            WriteBack(node, ToBoundValue(on));
             if (widget.Exists()) Run(node, {.Widget = widget, .IsOn = on});
             break;
         }
@@ -65,55 +65,56 @@ void Runtime::SetOn(Node& node, bool on) {
 }
 
 void Runtime::ChooseTab(Node& tab) {
-    const Prototype& made = *tab.Instance->Prototype;
+    const Prototype& prototype = *tab.Instance->Prototype;
     for (Node* other = tab.Parent() ? tab.Parent()->First() : &tab; other; other = other->Next()) {
         if (other->Control != ControlKind::Tab) continue;
         const bool on = other == &tab;
         other->Instance->SetState(*other, IsOn, on);
-        for (const auto& [number, page] : made.Pages) {
+        for (const auto& [number, page] : prototype.Pages) {
             if (other->Instance != tab.Instance || number != other->Number) continue;
-            if (const int shown = made.FindNode(page); shown >= 0) SetShown(tab.Instance->Root[shown], on);
+            if (const int shown = prototype.FindNode(page); shown >= 0) SetShown(tab.Instance->Root[shown], on);
         }
     }
 }
 
 void Runtime::Run(Node& node, Act act) {
     Instance* const from = node.Instance;
-    for (const Instance* in = from; in && act.Row < 0; in = in->Outer) act.Row = in->Row;
+    for (const Instance* instance = from; instance && act.Row < 0; instance = instance->Outer) act.Row = instance->Row;
     if (TouchListener* listener = TouchInput.FindListener(node)) {
         listener->Clicked.Raise(act);
         if (!act.Widget.Exists()) return;
     }
-    const auto event = std::ranges::find(from->Prototype->Events, node.Number, &EventRow::Node);
-    if (event != from->Prototype->Events.end()) Run(*from, *event, act);
+    const auto call = std::ranges::find(from->Prototype->OperationCalls, node.Number, &OperationCall::Node);
+    if (call != from->Prototype->OperationCalls.end()) Run(*from, *call, act);
 }
 
 // Runs it in the innermost enclosing view class that has the operation.
-void Runtime::Run(Instance& from, const EventRow& event, const Act& act) {
-    const std::string what = from.Prototype->Name + " -> " + event.Operation;
-    for (Instance* in = &from; in; in = in->Outer) {
-        const ViewClass::NamedOperation* run =
-            in->View && in->Prototype->Class ? in->Prototype->Class->FindOperation(event.Operation) : nullptr;
+void Runtime::Run(Instance& from, const OperationCall& call, const Act& act) {
+    const std::string what = from.Prototype->Name + " -> " + call.Operation;
+    for (Instance* instance = &from; instance; instance = instance->Outer) {
+        const ViewClass::NamedOperation* run = instance->View && instance->Prototype->Class
+                                                   ? instance->Prototype->Class->FindOperation(call.Operation)
+                                                   : nullptr;
         if (!run) continue;
-        Guarded(logger, what, [&] { run->Function(*in->View, act); });
+        Guarded(logger, what, [&] { run->Function(*instance->View, act); });
         return;
     }
-    Guarded(logger, what, [&] { RunBuiltIn(from, event); });
+    Guarded(logger, what, [&] { RunBuiltIn(from, call); });
 }
 
-void Runtime::RunBuiltIn(Instance& in, const EventRow& event) {
-    const std::string &name = event.Operation, &about = event.Argument;
+void Runtime::RunBuiltIn(Instance& instance, const OperationCall& call) {
+    const std::string &name = call.Operation, &argument = call.Argument;
     if (name == "Close") {
-        in.Outermost()->View->Close();
+        instance.Outermost()->View->Close();
     } else if (name == "Open") {
-        if (!Owner.OnOpen || !Owner.OnOpen(about)) in.Sheet->Canvas.Open(about);
+        if (!Owner.OnOpen || !Owner.OnOpen(argument)) instance.Sheet->Canvas.Open(argument);
     } else if (name == "Play") {
-        Animations.Play(in, about);
-    } else if (const int node = in.Prototype->FindNode(about); node >= 0) {
-        SetShown(in.Root[node], name == "Show" || (name == "Toggle" && !in.Root[node].Shown));
+        Animations.Play(instance, argument);
+    } else if (const int node = instance.Prototype->FindNode(argument); node >= 0) {
+        SetShown(instance.Root[node], name == "Show" || (name == "Toggle" && !instance.Root[node].Shown));
     } else {
-        logger.Error("{}:{}  {}: '{}' is no operation", *event.Location.File, event.Location.Line, in.Prototype->Name,
-                     name);
+        logger.Error("{}:{}  {}: '{}' is no operation", *call.Location.File, call.Location.Line,
+                     instance.Prototype->Name, name);
     }
 }
 

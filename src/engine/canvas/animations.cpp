@@ -71,7 +71,7 @@ struct FieldNumbers {
         node.Instance->Runtime->SetField(node, number,
                                          type == FieldType::Color    ? FieldValueOf(ColorRef::Of(Color{x, y, z, w}))
                                          : type == FieldType::Vector ? FieldValueOf(Vec2{x, y})
-                                         : type == FieldType::Letters
+                                         : type == FieldType::FontSize
                                              ? FieldValueOf(static_cast<std::int16_t>(std::max(x, 1.0f)))
                                              : FieldValueOf(x));
     }
@@ -83,7 +83,7 @@ struct FieldNumbers {
     }
 };
 
-bool MoveTheSame(const Animation& a, const Animation& b) {
+bool AnimateSameField(const Animation& a, const Animation& b) {
     return std::ranges::any_of(a.Tracks, [&](const auto& one) {
         return std::ranges::any_of(b.Tracks, [&](const auto& other) {
             return one.Part == other.Part && Overlap(one.Property.Field, other.Property.Field);
@@ -124,7 +124,7 @@ void Animations::StopTransition(Node& node, Transition::Kind kind) {
                   [&](const Transition& running) { return running.Target == &node && running.Type == kind; });
 }
 
-void Animations::StartTransition(Node& node, Transition::Kind kind, Vec2 to, const TransitionStyle& as,
+void Animations::StartTransition(Node& node, Transition::Kind kind, Vec2 to, const TransitionStyle& style,
                                  std::function<void()> done, bool isReal) {
     StopTransition(node, kind);
     transitions.push_back({.Target = &node,
@@ -132,13 +132,13 @@ void Animations::StartTransition(Node& node, Transition::Kind kind, Vec2 to, con
                            .Type = kind,
                            .From = Current(node, kind),
                            .To = to,
-                           .Seconds = as.Seconds,
-                           .Ease = EaseOf(as),
+                           .Seconds = style.Seconds,
+                           .Ease = EaseOf(style),
                            .IsReal = isReal,
                            .Done = std::move(done)});
 }
 
-void Animations::StepAll(float scaled, float real) {
+void Animations::StepTransitions(float scaled, float real) {
     std::vector<std::function<void()>> done;
     for (Transition& transition : transitions) {
         Node& node = *transition.Target;
@@ -154,15 +154,15 @@ void Animations::StepAll(float scaled, float real) {
         switch (transition.Type) {
             case Transition::Kind::Squeeze:
                 node.Squeeze = value.X;
-                runtime.Changed(node);
+                runtime.RequestRepaint(node);
                 break;
             case Transition::Kind::Presence:
                 node.Presence = value.X;
-                runtime.Changed(node);
+                runtime.RequestRepaint(node);
                 break;
             case Transition::Kind::Drift:
                 node.Drift = value;
-                runtime.Changed(node);
+                runtime.RequestRepaint(node);
                 break;
             case Transition::Kind::Fill:
                 runtime.SetFill(node, value.X);
@@ -177,8 +177,8 @@ void Animations::StepAll(float scaled, float real) {
 }
 
 // Creates the player when an animation is first used on a widget, and reuses it afterwards.
-PlayingAnimation& Animations::Prepare(std::vector<PlayingAnimation>& all, Node& on, const Animation& animation) {
-    const Widget widget(&on);
+PlayingAnimation& Animations::Prepare(std::vector<PlayingAnimation>& all, Node& target, const Animation& animation) {
+    const Widget widget(&target);
     const auto known = std::ranges::find_if(
         all, [&](const PlayingAnimation& p) { return p.Target == widget && p.Animation == &animation; });
     if (known != all.end()) return *known;
@@ -188,8 +188,8 @@ PlayingAnimation& Animations::Prepare(std::vector<PlayingAnimation>& all, Node& 
     for (const AnimationTrack<AnimatedField>& track : animation.Tracks) {
         Node& part =
             track.Part.empty()
-                ? on
-                : on.Instance->NodeAt(static_cast<std::uint16_t>(on.Instance->Prototype->FindNode(track.Part)));
+                ? target
+                : target.Instance->NodeAt(static_cast<std::uint16_t>(target.Instance->Prototype->FindNode(track.Part)));
         if (track.Property.Step <= 0) {
             AddTrack(*made.Player, track, part, 0);
             continue;
@@ -200,8 +200,7 @@ PlayingAnimation& Animations::Prepare(std::vector<PlayingAnimation>& all, Node& 
         }
     }
     for (const AnimationCall& call : animation.Calls) {
-        made.Player->AddCall({.Delay = call.Seconds},
-                             [this, widget, &call] { calls.push_back({widget, &call.Event}); });
+        made.Player->AddCall({.Delay = call.Seconds}, [this, widget, &call] { calls.push_back({widget, &call.Call}); });
     }
     return made;
 }
@@ -211,7 +210,7 @@ void Animations::Play(Instance& instance, std::string_view name) {
         if (animation.Name != name) continue;
         std::erase_if(animations, [&](const PlayingAnimation& other) {
             const bool givesWay = other.Target == Widget(instance.Root) && other.Animation != &animation &&
-                                  MoveTheSame(*other.Animation, animation);
+                                  AnimateSameField(*other.Animation, animation);
             if (givesWay) other.Player->ShowEnd();
             return givesWay;
         });
@@ -221,7 +220,7 @@ void Animations::Play(Instance& instance, std::string_view name) {
 
 void Animations::RunCalls() {
     for (const ReachedCall& call : std::exchange(calls, {})) {
-        if (Node* const node = call.Target.Get()) runtime.Run(*node->Instance, *call.Event, {.Widget = call.Target});
+        if (Node* const node = call.Target.Get()) runtime.Run(*node->Instance, *call.Call, {.Widget = call.Target});
     }
 }
 
@@ -289,11 +288,11 @@ void Animations::StepScrolling(float seconds) {
             scroll.IsRolling = rollsX || rollsY;
             if (!scroll.IsRolling && scroll.BarSecondsLeft > 0) {
                 scroll.BarSecondsLeft -= seconds;
-                runtime.Changed(*node);
+                runtime.RequestRepaint(*node);
             }
         }
         scroll.IsStepped = scroll.IsHeld || scroll.IsRolling || scroll.BarSecondsLeft > 0;
-        runtime.Scroll(*node, offset);
+        runtime.ScrollTo(*node, offset);
         return !scroll.IsStepped;
     });
 }
@@ -312,7 +311,7 @@ void Animations::Clear() {
 }
 
 void Animations::Step(float scaled, float real) {
-    StepAll(scaled, real);
+    StepTransitions(scaled, real);
     RunCalls();
     StepAnimations();
     StepIdleAnimations();

@@ -14,6 +14,7 @@ namespace canvas {
 
 // A running transition, such as a press, a popup's spring or a bar filling. It never changes values that code sets.
 struct Transition {
+    // Each is named after the field of Node that it changes.
     enum class Kind : std::uint8_t { Squeeze, Presence, Drift, Fill };
 
     Node* Target = nullptr;
@@ -50,7 +51,7 @@ struct BaseValue {
 // An operation that an animation has reached. It runs after the animations' step, since it may end any of them.
 struct ReachedCall {
     Widget Target;
-    const EventRow* Event;
+    const OperationCall* Call;
 };
 
 class Animations {
@@ -58,7 +59,7 @@ public:
     explicit Animations(Runtime& runtime) : runtime(runtime) {}
 
     // Starts a transition from the current value, replacing any other of the same property.
-    void StartTransition(Node& node, Transition::Kind kind, Vec2 to, const TransitionStyle& as,
+    void StartTransition(Node& node, Transition::Kind kind, Vec2 to, const TransitionStyle& style,
                          std::function<void()> done = {}, bool isReal = true);
     void StopTransition(Node& node, Transition::Kind kind);
     void Play(Instance& instance, std::string_view name);  // plays an animation of its template
@@ -69,11 +70,11 @@ public:
     void Step(float scaled, float real);
 
 private:
-    void StepAll(float scaled, float real);
+    void StepTransitions(float scaled, float real);
     void StepAnimations();
     void RunCalls();
     void StepIdleAnimations();
-    PlayingAnimation& Prepare(std::vector<PlayingAnimation>& all, Node& on, const Animation& animation);
+    PlayingAnimation& Prepare(std::vector<PlayingAnimation>& all, Node& target, const Animation& animation);
     void AddTrack(TweenAnimation& player, const AnimationTrack<AnimatedField>& track, Node& node, float delay);
     void StepScrolling(float seconds);
 

@@ -49,26 +49,26 @@ Canvas::~Canvas() {
 
 // --- views
 
-View& Canvas::Add(std::string_view name, Widget inside, bool shown) {
-    const canvas::Prototype* prototype = runtime.Find(name);
+View& Canvas::Add(std::string_view name, Widget parent, bool shown) {
+    const canvas::Prototype* prototype = runtime.FindPrototype(name);
     if (!prototype) {
         if (!runtime.Templates->Has(name)) {
             logger.Error("there is no template '{}'{}", name, DidYouMean(name, runtime.Templates->Names()));
         }
         prototype = runtime.Templates->Placeholder(name);
     }
-    Node* const frame = inside ? inside.Get() : sheet->Ground.Root;
+    Node* const frame = parent ? parent.Get() : sheet->Ground.Root;
     Instance* const outer = frame == sheet->Ground.Root ? nullptr : frame->Instance;
     auto& home = outer ? outer->Parts : sheet->Views;
     home.push_back(runtime.Make(*prototype, *frame->Instance->Sheet, *frame, outer, true));
-    Instance& made = *home.back();
-    made.Root->Shown = shown;
-    made.View->pose = shown ? Pose::Shown : Pose::Away;
-    runtime.SwitchViews(*made.Root);
-    return *made.View;
+    Instance& instance = *home.back();
+    instance.Root->Shown = shown;
+    instance.View->pose = shown ? Pose::Shown : Pose::Away;
+    runtime.SwitchViews(*instance.Root);
+    return *instance.View;
 }
 
-View& Canvas::Make(std::string_view name, Widget inside) { return Add(name, inside, true); }
+View& Canvas::Make(std::string_view name, Widget parent) { return Add(name, parent, true); }
 
 View& Canvas::Open(std::string_view name) {
     View& view = Add(name, {}, false);
@@ -103,15 +103,15 @@ static void SetSheet(Instance& instance, canvas::Sheet& sheet) {
     }
 }
 
-void Canvas::Move(View& view, Widget inside) {
+void Canvas::Move(View& view, Widget parent) {
     Instance& instance = view.OwnInstance();
-    Node* const frame = inside ? inside.Get() : sheet->Ground.Root;
-    runtime.MarkStale(*instance.Root->Parent());
+    Node* const frame = parent ? parent.Get() : sheet->Ground.Root;
+    runtime.RequestLayout(*instance.Root->Parent());
     std::unique_ptr<Instance> moved = TakeOut(instance);
     frame->Add(*moved->Root);
     moved->Outer = frame == sheet->Ground.Root ? nullptr : frame->Instance;
     SetSheet(*moved, *frame->Instance->Sheet);
-    runtime.MarkStale(*moved->Root);
+    runtime.RequestLayout(*moved->Root);
     Instance& there = *moved;
     HomeOf(there).push_back(std::move(moved));
     runtime.RefreshEnabled(*there.Root);
@@ -162,7 +162,7 @@ void Canvas::SetOrder(int order) {
 
 void Canvas::SetBottomInset(int units) {
     sheet->Ground.Root->Pad[3] = static_cast<std::int16_t>(units);
-    runtime.MarkStale(*sheet->Ground.Root);
+    runtime.RequestLayout(*sheet->Ground.Root);
 }
 
 void Canvas::Fit() {
@@ -170,7 +170,7 @@ void Canvas::Fit() {
         sheet->Scale = settings.Scale.ScaleFor(runtime.Screen);
         sheet->Size = runtime.Screen / sheet->Scale;
     }
-    runtime.MarkStale(*sheet->Ground.Root);
+    runtime.RequestLayout(*sheet->Ground.Root);
 }
 
 void Canvas::SetPlacement(const Affine& unitsToWorld, Vec2 size, std::function<Vec2(Vec2)> convert) {
@@ -178,7 +178,7 @@ void Canvas::SetPlacement(const Affine& unitsToWorld, Vec2 size, std::function<V
     worldFromScreen = std::move(convert);
     if (sheet->Size == size) return;
     sheet->Size = size;
-    runtime.MarkStale(*sheet->Ground.Root);
+    runtime.RequestLayout(*sheet->Ground.Root);
 }
 
 Vec2 Canvas::Size() const { return sheet->Size; }

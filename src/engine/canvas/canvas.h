@@ -67,14 +67,14 @@ public:
         return dynamic_cast<V&>(Open(name));
     }
 
-    // Creates a view without a transition, as the last child of `inside` or, by default, of the canvas.
-    View& Make(std::string_view name, Widget inside = {});
+    // Creates a view without a transition, as the last child of `parent` or, by default, of the canvas.
+    View& Make(std::string_view name, Widget parent = {});
     template <class V>
-    V& Make(std::string_view name, Widget inside = {}) {
-        return dynamic_cast<V&>(Make(name, inside));
+    V& Make(std::string_view name, Widget parent = {}) {
+        return dynamic_cast<V&>(Make(name, parent));
     }
 
-    void Move(View& view, Widget inside);  // makes it the last child; it may come from another canvas
+    void Move(View& view, Widget parent);  // makes it the last child; it may come from another canvas
     void End(View& view);                  // destroys it at the end of the frame, without a transition
 
     View* Find(std::string_view name) const;  // the topmost open one
@@ -104,7 +104,7 @@ public:
 private:
     friend class Interface;
     friend class canvas::Runtime;
-    View& Add(std::string_view name, Widget inside, bool shown);
+    View& Add(std::string_view name, Widget parent, bool shown);
     void Fit();  // to the screen
 
     canvas::Runtime& runtime;

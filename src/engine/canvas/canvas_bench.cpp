@@ -169,7 +169,7 @@ void OneNumberChanges(benchmark::State& state) {
 BENCHMARK(OneNumberChanges)->Unit(benchmark::kMicrosecond);
 
 void MarkAll(canvas::Node& node) {
-    node.Stale = true;
+    node.NeedsLayout = true;
     node.WantedWidth = node.WantedHeight = -1;
     for (canvas::Node* child = node.First(); child; child = child->Next()) MarkAll(*child);
 }

@@ -369,7 +369,7 @@ TEST_F(Canvases, TheMouseShowsWhatCanBePressed) {
              " stack Taken size=100 tint=coral press enabled=no -> Close\n stack Still size=100 tint=coral"));
     const View& page = canvas.Make("Page");
     interface.Layout();
-    const auto pointAt = [&](const char* name) { return interface.Point(canvas.ToScreen(page[name].Centre())); };
+    const auto pointAt = [&](const char* name) { return interface.Hover(canvas.ToScreen(page[name].Centre())); };
     EXPECT_TRUE(pointAt("Free"));
     EXPECT_FALSE(pointAt("Taken"));
     EXPECT_FALSE(pointAt("Still"));
@@ -377,7 +377,7 @@ TEST_F(Canvases, TheMouseShowsWhatCanBePressed) {
     page["Free"].SetEnabled(false);
     interface.Layout();
     EXPECT_FALSE(pointAt("Free")) << "it changes under a resting mouse";
-    EXPECT_FALSE(interface.Point({}));
+    EXPECT_FALSE(interface.Hover({}));
 }
 
 TEST_F(Canvases, AViewShowsItsValuesAndHearsItsButtons) {
@@ -955,7 +955,7 @@ TEST_F(Canvases, ALongNameStaysOnItsLine) {
 TEST_F(Canvases, TheKeyboardLeavesWithItsField) {
     interface.AddClass<Guest>();
     std::vector<bool> told;
-    interface.OnWriting = [&](bool on) { told.push_back(on); };
+    interface.OnKeyboardNeeded = [&](bool on) { told.push_back(on); };
     ASSERT_TRUE(Load("column Guest\n  field Who {Name} \"Your name\" -> Write\n"));
     Guest& guest = canvas.Make<Guest>("Guest");
     Tap(guest["Who"]);

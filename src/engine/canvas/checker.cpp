@@ -22,75 +22,77 @@ void FillWithSamples(Instance& instance) {
     }
     for (std::size_t slot = 0; slot < instance.Values.size(); ++slot) {
         const bool isShown =
-            std::any_of(instance.Prototype->Wires.begin(), instance.Prototype->Wires.end(),
-                        [&](const Wire& wire) { return wire.Slot == slot && wire.Target == Wire::Table::Text; });
+            std::any_of(instance.Prototype->Dependents.begin(), instance.Prototype->Dependents.end(),
+                        [&](const Dependent& dependent) {
+                            return dependent.Slot == slot && dependent.Target == Dependent::Table::Text;
+                        });
         if (isShown && instance.Values[slot].Type == BoundValue::Kind::Nothing)
             instance.SetValue(static_cast<std::uint16_t>(slot), Sample);
     }
     for (Instance::Rows& rows : instance.Lists) {
-        instance.Fill(rows, 3, [](int, std::string_view, BoundValue&) { return true; });
+        instance.FillRows(rows, 3, [](int, std::string_view, BoundValue&) { return true; });
         for (const auto& row : rows.Instances) FillWithSamples(*row);
     }
 }
 
 // Reports missing texts and sounds, each at its first use.
-class NameFinder {
+class NameChecker {
 public:
-    NameFinder(const Library& library, const Texts* texts, ::Problems& problems)
+    NameChecker(const Library& library, const Texts* texts, ::Problems& problems)
         : library(library), texts(texts), problems(problems) {}
 
-    void Look(const Prototype& made) {
-        for (const TextRow& row : made.Texts) LookAtText(made, made.NodeLocations[row.Node], row.Value);
-        for (const InnerTemplate& inner : made.InnerTemplates) {
-            for (const InnerTemplate::Argument& handed : inner.Arguments)
-                LookAtText(made, inner.Location, handed.Value);
+    void Check(const Prototype& prototype) {
+        for (const TextRow& row : prototype.Texts) CheckText(prototype, prototype.NodeLocations[row.Node], row.Value);
+        for (const InnerTemplate& inner : prototype.InnerTemplates) {
+            for (const InnerTemplate::Argument& argument : inner.Arguments)
+                CheckText(prototype, inner.Location, argument.Value);
         }
         Audio* const audio = Maybe<Audio>();
-        for (const Node& node : made.Nodes) {
-            for (int event = 0; audio && event < 3; ++event) {
+        for (const Node& node : prototype.Nodes) {
+            for (const SoundEvent event : {SoundEvent::Press, SoundEvent::Release, SoundEvent::Refusal}) {
                 const std::string& sound = library.SoundName(node.Sounds, event);
-                if (!sound.empty() && !audio->Find(sound))
-                    Report(made, made.NodeLocations[node.Number], "sound", sound);
+                if (audio && !sound.empty() && !audio->Find(sound))
+                    Report(prototype, prototype.NodeLocations[node.Number], "sound", sound);
             }
         }
     }
 
 private:
-    void LookAtText(const Prototype& made, const SourceLocation& at, const WrittenValue& written) {
+    void CheckText(const Prototype& prototype, const SourceLocation& at, const WrittenValue& written) {
         if (texts && written.Type == WrittenValue::Kind::Key && !texts->Find(written.Text))
-            Report(made, at, "text", written.Text);
+            Report(prototype, at, "text", written.Text);
     }
-    void Report(const Prototype& made, const SourceLocation& at, std::string_view what, const std::string& name) {
-        if (!told.insert(name).second) return;
-        problems.Add({}, 0, "{}:{}  {}: there is no {} '{}'", *at.File, at.Line, made.Name, what, name);
+    void Report(const Prototype& prototype, const SourceLocation& at, std::string_view what, const std::string& name) {
+        if (!reported.insert(name).second) return;
+        problems.Add({}, 0, "{}:{}  {}: there is no {} '{}'", *at.File, at.Line, prototype.Name, what, name);
     }
 
     const Library& library;
     const Texts* texts;
     ::Problems& problems;
-    std::set<std::string> told;
+    std::set<std::string> reported;
 };
 
-class Finder {
+class LayoutChecker {
 public:
     // "pixels" is the size of a unit of the canvas on the screen.
-    Finder(const Sheet& sheet, float pixels, std::string where, std::set<std::string>& found)
+    LayoutChecker(const Sheet& sheet, float pixels, std::string where, std::set<std::string>& found)
         : sheet(sheet), where(std::move(where)), found(found), letterScale(pixels) {}
 
     // A view that flows is put into another one, which scrolls to it.
-    void LookAtView(const Node& root) { Look(root, !root.Catches && !root.Floats() && !root.Tall, false); }
+    void CheckView(const Node& root) { Check(root, !root.Catches && !root.Floats() && !root.Tall, false); }
 
 private:
     static constexpr float LeastLetters = 12;  // pixels that can be read on a small laptop
 
     // "catches" says that the node belongs to a screen or popup, whose texts must not be cut off either.
-    void Look(const Node& node, bool scrolls, bool catches) {
+    void Check(const Node& node, bool scrolls, bool catches) {
         if (!node.TakesRoom() || node.Empty) return;
         const float outerScale = letterScale;
         letterScale *= node.Scale.Y;
         if (node.Text && !node.Text->Text.empty()) {
             const NodeText::Fit& fit = node.Text->Fitted;
-            const float share = fit.FontSize / static_cast<float>(node.LetterSize);
+            const float share = fit.FontSize / static_cast<float>(node.FontSize);
             if (fit.Overflows) {
                 Report(node, "'{}' does not fit", node.Text->Text);
             } else if (share < 0.795f) {
@@ -107,15 +109,15 @@ private:
                                   lies.Max.Y <= sheet.Size.Y + 1;
             if (!isInside) Report(node, "lies partly off the screen");
         }
-        for (const Node* child = node.First(); child; child = child->Next()) Look(*child, scrolls, catches);
+        for (const Node* child = node.First(); child; child = child->Next()) Check(*child, scrolls, catches);
         letterScale = outerScale;
     }
 
     template <class... Args>
     void Report(const Node& node, fmt::format_string<Args...> text, const Args&... args) {
-        const Prototype& made = *node.Instance->Prototype;
-        const SourceLocation& at = made.NodeLocations[node.Number];
-        found.insert(fmt::format("{}:{}  {}: {} ({})", *at.File, at.Line, made.Name,
+        const Prototype& prototype = *node.Instance->Prototype;
+        const SourceLocation& at = prototype.NodeLocations[node.Number];
+        found.insert(fmt::format("{}:{}  {}: {} ({})", *at.File, at.Line, prototype.Name,
                                  fmt::vformat(text, fmt::make_format_args(args...)), where));
     }
 
@@ -126,13 +128,13 @@ private:
 };
 
 // Puts the given templates in place of the runtime's own, which come back with the screen at the end.
-class Trial {
+class TemporaryTemplates {
 public:
-    Trial(Runtime& runtime, std::unique_ptr<Library> templates)
+    TemporaryTemplates(Runtime& runtime, std::unique_ptr<Library> templates)
         : runtime(runtime), own(std::exchange(runtime.Templates, std::move(templates))) {}
-    Trial(const Trial&) = delete;
-    Trial& operator=(const Trial&) = delete;
-    ~Trial() {
+    TemporaryTemplates(const TemporaryTemplates&) = delete;
+    TemporaryTemplates& operator=(const TemporaryTemplates&) = delete;
+    ~TemporaryTemplates() {
         runtime.Layout.Glides.clear();
         runtime.Templates = std::move(own);
         runtime.Screen = screen;
@@ -170,9 +172,9 @@ void CheckNames(const Runtime& runtime, const std::vector<CheckedLanguage>& lang
     if (runtime.AllPictures.Has("button-primary")) templates.CheckPictureNames();
     const ::Texts* const texts = languages.empty() ? runtime.Texts : languages[0].Texts;
     templates.SetTexts(texts, problems);
-    NameFinder names(templates, texts, problems);
+    NameChecker names(templates, texts, problems);
     for (const std::string_view name : templates.Names()) {
-        if (const Prototype* prototype = templates.Find(name, problems)) names.Look(*prototype);
+        if (const Prototype* prototype = templates.Find(name, problems)) names.Check(*prototype);
     }
     // Translations contain placeholders too, so each language is checked.
     for (const CheckedLanguage& language : languages) templates.SetTexts(language.Texts, problems);
@@ -188,9 +190,9 @@ void CheckLayout(Runtime& runtime, const Prototype& prototype, std::string_view 
     Sheet& sheet = *canvas.Root().Get()->Instance->Sheet;
     const std::unique_ptr<Instance> view = runtime.Make(prototype, sheet, *sheet.Ground.Root, nullptr, false);
     FillWithSamples(*view);
-    runtime.Place(sheet);
-    Finder(sheet, size.Y / sheet.Size.Y, fmt::format("{}, {} x {}", language, size.X, size.Y), found)
-        .LookAtView(*view->Root);
+    runtime.LayOut(sheet);
+    LayoutChecker(sheet, size.Y / sheet.Size.Y, fmt::format("{}, {} x {}", language, size.X, size.Y), found)
+        .CheckView(*view->Root);
     runtime.End(*view);
 }
 
@@ -198,25 +200,25 @@ void CheckLayout(Runtime& runtime, const Prototype& prototype, std::string_view 
 // those need a running game.
 std::set<std::string> CheckLayouts(Runtime& runtime, const std::vector<CheckedLanguage>& languages) {
     constexpr Vec2 Sizes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {1366, 768}, {1920, 1080}, {2560, 1080}};
-    ::Problems unheard;
+    ::Problems discarded;
     Classes idle;
     for (const auto& [name, type] : runtime.Classes) {
         idle[name] = {.Name = name,
                       .Make = [] { return std::make_unique<View>(); },
                       .Register = [](Lifecycle& lifecycle, View& view) { lifecycle.Add(view); }};
     }
-    std::unique_ptr<Library> bare = ReadAnew(runtime, idle, unheard);
+    std::unique_ptr<Library> bare = ReadAnew(runtime, idle, discarded);
     Library& templates = *bare;
-    const Trial trial(runtime, std::move(bare));
+    const TemporaryTemplates temporary(runtime, std::move(bare));
     std::set<std::string> found;
     for (const CheckedLanguage& language : languages) {
-        templates.SetTexts(language.Texts, unheard);
+        templates.SetTexts(language.Texts, discarded);
         for (const Vec2 size : Sizes) {
             runtime.Screen = size;
             runtime.Safe = {.Top = size.Y > 2100 ? 90.0f : 0.0f};
             for (const std::string_view name : templates.Names()) {
-                const Prototype* prototype = templates.Find(name, unheard);
-                if (prototype && !templates.IsInside(name)) CheckLayout(runtime, *prototype, language.Name, found);
+                const Prototype* prototype = templates.Find(name, discarded);
+                if (prototype && !templates.IsPart(name)) CheckLayout(runtime, *prototype, language.Name, found);
             }
         }
     }

@@ -44,27 +44,29 @@ bool IsSeen(const Node& node) {
 void Instance::SetValue(std::uint16_t slot, BoundValue value) {
     if (slot >= Values.size() || Values[slot] == value) return;
     Values[slot] = std::move(value);
-    const auto first = std::lower_bound(Prototype->Wires.begin(), Prototype->Wires.end(), slot,
-                                        [](const Wire& wire, std::uint16_t wanted) { return wire.Slot < wanted; });
-    for (auto wire = first; wire != Prototype->Wires.end() && wire->Slot == slot; ++wire) Apply(*wire);
+    const auto first =
+        std::lower_bound(Prototype->Dependents.begin(), Prototype->Dependents.end(), slot,
+                         [](const Dependent& dependent, std::uint16_t wanted) { return dependent.Slot < wanted; });
+    for (auto dependent = first; dependent != Prototype->Dependents.end() && dependent->Slot == slot; ++dependent)
+        Apply(*dependent);
 }
 
-void Instance::Apply(const Wire& wire) {
-    const BoundValue& value = Values[wire.Slot];
-    switch (wire.Target) {
-        case Wire::Table::Text:
-            return ApplyText(Prototype->Texts[wire.Row]);
-        case Wire::Table::Field:
-            return ApplyField(Prototype->Fields[wire.Row]);
-        case Wire::Table::Value:
-            return Runtime->ShowValue(NodeAt(Prototype->Values[wire.Row].first), value);
-        case Wire::Table::Variation: {
-            const Expression& expression = Prototype->Variations[wire.Row].Value;
+void Instance::Apply(const Dependent& dependent) {
+    const BoundValue& value = Values[dependent.Slot];
+    switch (dependent.Target) {
+        case Dependent::Table::Text:
+            return ApplyText(Prototype->Texts[dependent.Row]);
+        case Dependent::Table::Field:
+            return ApplyField(Prototype->Fields[dependent.Row]);
+        case Dependent::Table::Value:
+            return Runtime->ShowValue(NodeAt(Prototype->Values[dependent.Row].first), value);
+        case Dependent::Table::Variation: {
+            const Expression& expression = Prototype->Variations[dependent.Row].Value;
             const std::string& chosen = value.IsTrue() != expression.IsNegated ? expression.Yes : expression.No;
-            return ChooseLook(wire.Row, expression.IsChoice ? chosen : value.Text);
+            return ChooseLook(dependent.Row, expression.IsChoice ? chosen : value.Text);
         }
-        case Wire::Table::Inner:
-            return PassArguments(wire.Row);
+        case Dependent::Table::InnerTemplate:
+            return PassArguments(dependent.Row);
     }
 }
 
@@ -139,13 +141,14 @@ void Instance::ApplyField(const FieldBinding& binding) {
 void Instance::PassArguments(std::size_t inner) {
     Instance* part = Parts[inner].get();
     if (!part) return;
-    for (const InnerTemplate::Argument& handed : Prototype->InnerTemplates[inner].Arguments) {
-        const int slot = part->Prototype->FindSlot(handed.Name);
+    for (const InnerTemplate::Argument& argument : Prototype->InnerTemplates[inner].Arguments) {
+        const int slot = part->Prototype->FindSlot(argument.Name);
         if (slot < 0) continue;
         // A key is passed on untranslated, so that it follows language changes.
-        const bool isKey = handed.Value.Type == WrittenValue::Kind::Key;
-        BoundValue value{.Type = BoundValue::Kind::Text, .Text = isKey ? "@" + handed.Value.Text : handed.Value.Text};
-        if (handed.Pieces.size() == 1 && handed.Pieces[0].Slot != None) value = Values[handed.Pieces[0].Slot];
+        const bool isKey = argument.Value.Type == WrittenValue::Kind::Key;
+        BoundValue value{.Type = BoundValue::Kind::Text,
+                         .Text = isKey ? "@" + argument.Value.Text : argument.Value.Text};
+        if (argument.Pieces.size() == 1 && argument.Pieces[0].Slot != None) value = Values[argument.Pieces[0].Slot];
         part->Receive(static_cast<std::uint16_t>(slot), value);
     }
 }
@@ -194,11 +197,11 @@ void Instance::ApplyStateRules(std::uint16_t owner) {
     const std::vector<StateRule>& rules = Prototype->StateRules;
     for (std::size_t first = 0, end = 0; first < rules.size(); first = end) {
         const StateRule& base = rules[first];
-        bool isMeant = owner == None;
+        bool isAffected = owner == None;
         for (; end < rules.size() && rules[end].Node == base.Node && rules[end].Field == base.Field; ++end) {
-            isMeant = isMeant || (rules[end].States && rules[end].Owner == owner);
+            isAffected = isAffected || (rules[end].States && rules[end].Owner == owner);
         }
-        if (!isMeant) continue;
+        if (!isAffected) continue;
         const StateRule& fitting = FittingRule(rules, first, end, Root);
         Runtime->SetField(NodeAt(base.Node), base.Field, ValueOfRule(fitting));
         if (fitting.States) continue;
@@ -238,9 +241,9 @@ Instance::Rows* Instance::RowsOf(const Node& list) {
     return found == Lists.end() ? nullptr : &*found;
 }
 
-void Instance::Fill(Rows& rows, int count, const ListBase::Reader& read) {
-    const canvas::Prototype* made = Runtime->Find(rows.Template->Template);
-    if (!made) return;
+void Instance::FillRows(Rows& rows, int count, const ListBase::Reader& read) {
+    const canvas::Prototype* prototype = Runtime->FindPrototype(rows.Template->Template);
+    if (!prototype) return;
     while (static_cast<int>(rows.Instances.size()) > count) {
         const std::unique_ptr<Instance> gone = std::move(rows.Instances.back());
         rows.Instances.pop_back();
@@ -248,11 +251,11 @@ void Instance::Fill(Rows& rows, int count, const ListBase::Reader& read) {
     }
     for (int i = 0; i < count; ++i) {
         if (i == static_cast<int>(rows.Instances.size()))
-            rows.Instances.push_back(Runtime->Make(*made, *Sheet, *rows.List, this, false));
+            rows.Instances.push_back(Runtime->Make(*prototype, *Sheet, *rows.List, this, false));
         Instance& row = *rows.Instances[static_cast<std::size_t>(i)];
         row.Row = i;
         for (std::size_t slot = 0; slot < row.Values.size(); ++slot) {
-            const std::string& name = made->Slots[slot];
+            const std::string& name = prototype->Slots[slot];
             BoundValue value;
             if (name == "Index") {
                 value = ToBoundValue(i + 1);
@@ -261,21 +264,21 @@ void Instance::Fill(Rows& rows, int count, const ListBase::Reader& read) {
             } else if (name == "Last") {
                 value = ToBoundValue(i == count - 1);
             } else if (!read(i, name, value)) {
-                if (i == 0 && !made->Class) {
-                    logger.Error("{}:{}  {}: its records have no '{}'", *made->Location.File, made->Location.Line,
-                                 made->Name, name);
+                if (i == 0 && !prototype->Class) {
+                    logger.Error("{}:{}  {}: its records have no '{}'", *prototype->Location.File,
+                                 prototype->Location.Line, prototype->Name, name);
                 }
                 continue;
             }
             row.Receive(static_cast<std::uint16_t>(slot), value);
         }
     }
-    Runtime->MarkStale(*rows.List);
+    Runtime->RequestLayout(*rows.List);
 }
 
 // --- making and ending
 
-const Prototype* Runtime::Find(std::string_view name) {
+const Prototype* Runtime::FindPrototype(std::string_view name) {
     ::Problems found;
     const Prototype* prototype = Templates->Find(name, found);
     for (const std::string& line : found.Lines()) logger.Error("{}", line);
@@ -322,23 +325,24 @@ std::unique_ptr<Instance> Runtime::Make(const Prototype& prototype, Sheet& sheet
         Node& frame = instance.NodeAt(inner.Node);
         if (inner.IsList) {
             instance.Lists.push_back({&frame, &inner, {}});
-        } else if (const Prototype* part = Find(inner.Template)) {
+        } else if (const Prototype* part = FindPrototype(inner.Template)) {
             instance.Parts[i] = Make(*part, sheet, frame, &instance, true);
             instance.PassArguments(i);
         }
     }
     // Conditions hold before anything is set; texts and pictures wait for their values.
-    for (const Wire& wire : prototype.Wires) {
-        const bool isCondition = wire.Target == Wire::Table::Field || wire.Target == Wire::Table::Variation;
-        if (isCondition || instance.Values[wire.Slot].Type != BoundValue::Kind::Nothing) instance.Apply(wire);
+    for (const Dependent& dependent : prototype.Dependents) {
+        const bool isCondition =
+            dependent.Target == Dependent::Table::Field || dependent.Target == Dependent::Table::Variation;
+        if (isCondition || instance.Values[dependent.Slot].Type != BoundValue::Kind::Nothing) instance.Apply(dependent);
     }
     for (const auto& [tab, page] : prototype.Pages) {
         const int shown = prototype.FindNode(page);
         if (shown >= 0) instance.Root[shown].Shown = (instance.NodeAt(tab).States & IsOn) != 0;
     }
-    if (prototype.FollowsScreen) instance.SetState(*instance.Root, IsOnLandscape, IsLandscape());
+    if (prototype.DependsOnOrientation) instance.SetState(*instance.Root, IsOnLandscape, IsLandscape());
     RefreshEnabled(*instance.Root);
-    MarkStale(*instance.Root);
+    RequestLayout(*instance.Root);
     return made;
 }
 
@@ -351,8 +355,8 @@ void Runtime::End(Instance& instance) {
         for (const auto& row : rows.Instances) End(*row);
     }
 
-    if (Node* around = instance.Root->Parent()) MarkStale(*around);
-    instance.Root->Leave();
+    if (Node* around = instance.Root->Parent()) RequestLayout(*around);
+    instance.Root->Detach();
     const std::size_t count = instance.Prototype->Nodes.size();
     for (std::size_t i = 0; i < count; ++i) {
         Release(instance.Root[i].Text);
@@ -370,15 +374,15 @@ void Runtime::End(Instance& instance) {
 
 // --- changes
 
-void Runtime::Changed(Node& node) {
+void Runtime::RequestRepaint(Node& node) {
     if (!node.Instance) return;
     Instance* view = node.Instance->Outermost();
-    view->IsDirty = view->Sheet->IsDirty = true;
+    view->NeedsRepaint = view->Sheet->NeedsRepaint = true;
 }
 
-void Runtime::MarkStale(Node& node) {
-    node.MarkStale();
-    Changed(node);
+void Runtime::RequestLayout(Node& node) {
+    node.RequestLayout();
+    RequestRepaint(node);
 }
 
 void Runtime::SetField(Node& node, int field, const FieldValue& value) {
@@ -388,9 +392,9 @@ void Runtime::SetField(Node& node, int field, const FieldValue& value) {
     if (node.Scrolls && !node.Scroll) node.Scroll = new Scrolling;
     if (FieldRows()[field].Type == FieldType::Motions) Animations.UpdateIdleAnimation(node);
     if (IsOnlyLook(node, field)) {
-        Changed(node);
+        RequestRepaint(node);
     } else {
-        MarkStale(node);
+        RequestLayout(node);
         if (wasSeen != node.TakesRoom()) SwitchViews(node);
         if (FieldRows()[field].Name == "enabled") RefreshEnabled(node);
     }
@@ -406,21 +410,21 @@ void Runtime::SetText(Node& node, std::string_view text) {
         node.Text->Text = text;
         node.Text->OneLineWidth = node.Text->LaidWidth = -1;
     }
-    Changed(node);
+    RequestRepaint(node);
     // If the width is unchanged, which is common for counters, no new layout is needed.
     const float wanted = node.WantedWidth;
-    const bool wasLine = !node.Stale && wanted > 0 && node.Width >= wanted && !text.empty();
+    const bool wasLine = !node.NeedsLayout && wanted > 0 && node.Width >= wanted && !text.empty();
     if (wasLine && node.FixedWidth < 0 && Text.OneLineWidth(node) == wanted) {
         Text.Fit(node, node.Width, node.WantedHeight > node.Height ? node.Height : -1);  // as the layout did
         return;
     }
-    MarkStale(node);
+    RequestLayout(node);
 }
 
 void Runtime::SetShown(Node& node, bool shown) {
     if (node.Shown == shown) return;
     node.Shown = shown;
-    MarkStale(node);
+    RequestLayout(node);
     SwitchViews(node);
 }
 
@@ -482,7 +486,7 @@ void Runtime::ShowValue(Node& node, const BoundValue& value) {
 void Runtime::SetFill(Node& node, float fill) {
     if (node.Fill == fill) return;
     node.Fill = fill;
-    MarkStale(node);
+    RequestLayout(node);
 }
 
 void Runtime::MoveSlider(Node& node, float fill) {
@@ -490,11 +494,11 @@ void Runtime::MoveSlider(Node& node, float fill) {
     if (fill == node.Fill) return;
     SetFill(node, fill);
     const Widget widget(&node);
-    TakeValue(node, ToBoundValue(fill));
+    WriteBack(node, ToBoundValue(fill));
     if (widget.Exists()) Run(node, {.Widget = widget, .Number = fill});
 }
 
-void Runtime::TakeValue(Node& node, const BoundValue& value) {
+void Runtime::WriteBack(Node& node, const BoundValue& value) {
     for (const auto& [shows, slot] : node.Instance->Prototype->Values) {
         if (shows == node.Number) node.Instance->Receive(slot, value);
     }
@@ -503,7 +507,7 @@ void Runtime::TakeValue(Node& node, const BoundValue& value) {
 // The first label of a text field holds the text. A second one may be a placeholder.
 Node* Runtime::LabelOf(Node& field) {
     for (Node* child = field.First(); child; child = child->Next()) {
-        if (child->Layout == LayoutKind::Leaf && child->LetterSize > 0) return child;
+        if (child->Layout == LayoutKind::Leaf && child->FontSize > 0) return child;
     }
     return nullptr;
 }

@@ -27,8 +27,8 @@ struct Instance {
     std::unique_ptr<::View> View;                  // null for rows without a class
     Node* Root = nullptr;                          // the first of its contiguous nodes
     int Row = -1;                                  // its index, if it is a list row
-    bool IsDirty = true;                           // on a view that lies directly on its canvas: needs a repaint
-    std::size_t Painted = 0;                       // the number of its quads, on such a view
+    bool NeedsRepaint = true;                      // of a view that lies directly on its canvas
+    std::size_t QuadCount = 0;                     // of such a view
     std::vector<BoundValue> Values;                // by slot
     std::vector<std::uint8_t> ChosenLooks;         // by variation
     std::vector<std::unique_ptr<Instance>> Parts;  // one per inner template (null for lists), then views added by code
@@ -42,11 +42,11 @@ struct Instance {
     void Disconnect();                                    // unbinds them, since the view may outlive the instance
     void SetValue(std::uint16_t slot, BoundValue value);  // updates the widgets, not the view's member
     void Receive(std::uint16_t slot, const BoundValue& value);
-    void Apply(const Wire& wire);
+    void Apply(const Dependent& dependent);
     void SetState(Node& node, State state, bool on);
     void ApplyStateRules(std::uint16_t owner);  // None applies all
     void ChooseLook(std::size_t variation, std::string_view look);
-    void Fill(Rows& rows, int count, const ListBase::Reader& read);
+    void FillRows(Rows& rows, int count, const ListBase::Reader& read);
 
 private:
     friend class Runtime;

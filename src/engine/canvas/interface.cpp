@@ -30,9 +30,9 @@ Runtime::Runtime(Interface& owner)
 
 Runtime::~Runtime() = default;
 
-void Runtime::Place(Sheet& sheet) {
+void Runtime::LayOut(Sheet& sheet) {
     Node& root = *sheet.Ground.Root;
-    if (!root.Stale && root.Width == sheet.Size.X && root.Height == sheet.Size.Y) return;
+    if (!root.NeedsLayout && root.Width == sheet.Size.X && root.Height == sheet.Size.Y) return;
     const bool isInWorld = sheet.Canvas.Settings().Mode == CanvasMode::World;
     const float scale = sheet.Scale;
     Layout.Safe = {};
@@ -44,7 +44,7 @@ void Runtime::Place(Sheet& sheet) {
         Animations.StartTransition(*moved.Target, Transition::Kind::Drift, {}, Theme.TransitionOf("release"));
     }
     sheet.IsResized = false;
-    sheet.RepaintAll();
+    sheet.RequestFullRepaint();
     if (Tip.Exists()) PlaceTip();
 }
 
@@ -58,9 +58,10 @@ Interface::~Interface() = default;
 namespace {
 
 // Collects the members that a view class lists in Describe.
-class DryRun : public Names {
+class MemberCollector : public Names {
 public:
-    DryRun(canvas::ViewClass& to, const View& sample) : to(to), start(reinterpret_cast<const char*>(&sample)) {}
+    MemberCollector(canvas::ViewClass& to, const View& sample)
+        : to(to), start(reinterpret_cast<const char*>(&sample)) {}
 
 private:
     std::ptrdiff_t OffsetOf(const void* member) const { return static_cast<const char*>(member) - start; }
@@ -88,7 +89,7 @@ void Interface::AddClass(std::string_view name, std::unique_ptr<View> (*make)(),
     canvas::ViewClass& type = runtime->Classes[std::string(name)];
     type = {.Name = std::string(name), .Make = make, .Register = add};
     const std::unique_ptr<View> sample = make();
-    DryRun names(type, *sample);
+    MemberCollector names(type, *sample);
     sample->Describe(names);
 }
 
@@ -174,11 +175,11 @@ bool Interface::Load(const std::vector<std::string>& folders) {
     const bool isReload = r.Folders == folders;
     r.Folders = folders;
     std::unique_ptr<canvas::Library> templates = isReload ? Reload(r, found) : LoadFirst(r, found);
-    r.Faults = found.Lines();
-    for (const std::string& line : r.Faults) logger.Error("{}", line);
+    r.LoadProblems = found.Lines();
+    for (const std::string& line : r.LoadProblems) logger.Error("{}", line);
     if (templates) {
-        std::swap(r.Templates, templates);  // the open views use the old ones until they are renewed
-        r.Renew();
+        std::swap(r.Templates, templates);  // the open views use the old ones until they are rebuilt
+        r.RebuildViews();
     }
     return !found.Any();
 }
@@ -193,7 +194,7 @@ bool Interface::ReloadChanged() {
     return changed && Load(std::vector(runtime->Folders));
 }
 
-const std::vector<std::string>& Interface::Problems() const { return runtime->Faults; }
+const std::vector<std::string>& Interface::Problems() const { return runtime->LoadProblems; }
 
 std::string_view Interface::Attribute(std::string_view templateName, std::string_view attribute) const {
     return runtime->Templates->Attribute(templateName, attribute);
@@ -205,14 +206,14 @@ bool Interface::HaveSameClass(std::string_view one, std::string_view other) cons
     return a && b ? a->Make == b->Make : a == b;
 }
 bool Interface::Slides(std::string_view templateName) const {
-    const canvas::Prototype* prototype = runtime->Find(templateName);
+    const canvas::Prototype* prototype = runtime->FindPrototype(templateName);
     return prototype && prototype->Nodes.front().Slides;
 }
 
 std::vector<std::string_view> Interface::Popups() const {
     std::vector<std::string_view> names = runtime->Templates->Names();
     std::erase_if(names, [this](std::string_view name) {
-        const canvas::Prototype* prototype = runtime->Find(name);
+        const canvas::Prototype* prototype = runtime->FindPrototype(name);
         return !prototype || !prototype->Nodes.front().Dims;
     });
     return names;
@@ -220,11 +221,11 @@ std::vector<std::string_view> Interface::Popups() const {
 
 void Interface::BuildNextTemplate() {
     const std::string_view next = runtime->Templates->NextUnbuilt();
-    if (!next.empty()) runtime->Find(next);
+    if (!next.empty()) runtime->FindPrototype(next);
 }
 
 void Interface::PrefetchPicturesOf(std::string_view templateName) {
-    const canvas::Prototype* prototype = runtime->Find(templateName);
+    const canvas::Prototype* prototype = runtime->FindPrototype(templateName);
     if (!prototype) return;
     for (const Node& node : prototype->Nodes) {
         if (node.Picture) node.Picture->Prefetch();
@@ -244,14 +245,14 @@ void Interface::SetTheme(std::string_view palette) {
     Runtime& r = *runtime;
     const std::string before = r.Theme.Palette();
     if (before == palette) return;
-    if (!r.Theme.Choose(palette)) {
+    if (!r.Theme.ChoosePalette(palette)) {
         logger.Error("the theme has no palette '{}'{}", palette, DidYouMean(palette, r.Theme.PaletteNames()));
         return;
     }
     // A palette other than the default has its own set of recoloured pictures.
     if (palette != "Default") r.AllPictures.Open("interface-" + std::string(palette));
     if (before != "Default") r.AllPictures.Unload("interface-" + before);
-    for (canvas::Sheet* sheet : r.Sheets) sheet->RepaintAll();
+    for (canvas::Sheet* sheet : r.Sheets) sheet->RequestFullRepaint();
 }
 
 const Theme& Interface::CurrentTheme() const { return runtime->Theme; }
@@ -259,7 +260,7 @@ const Theme& Interface::CurrentTheme() const { return runtime->Theme; }
 // --- window and fingers
 
 static void MarkPaddedBySafeArea(Node& node) {
-    if (node.Safe) node.MarkStale();
+    if (node.Safe) node.RequestLayout();
     for (Node* child = node.First(); child; child = child->Next()) MarkPaddedBySafeArea(*child);
 }
 
@@ -275,8 +276,8 @@ void Interface::Resize(Vec2 pixels, SafeArea safe) {
         MarkPaddedBySafeArea(*sheet->Ground.Root);
     }
     if (IsLandscape() != wasLandscape) {
-        r.FollowScreen();
-        Turned.Raise();
+        r.ApplyOrientation();
+        OrientationChanged.Raise();
     }
     Resized.Raise();
 }
@@ -295,10 +296,10 @@ void Interface::Move(int finger, Vec2 at) { runtime->TouchInput.Move(finger, at)
 void Interface::Release(int finger, Vec2 at) { runtime->TouchInput.Release(finger, at); }
 void Interface::Cancel(int finger) { runtime->TouchInput.Cancel(finger); }
 bool Interface::Wheel(Vec2 at, Vec2 notches) { return runtime->TouchInput.Wheel(at, notches); }
-bool Interface::Point(std::optional<Vec2> mouse) { return runtime->TouchInput.Point(mouse); }
+bool Interface::Hover(std::optional<Vec2> mouse) { return runtime->TouchInput.Hover(mouse); }
 void Interface::Type(std::string_view text) { runtime->TextInput.Type(text); }
 bool Interface::Key(std::string_view name) { return runtime->TextInput.Key(name); }
-bool Interface::IsTyping() const { return runtime->TextInput.IsWriting(); }
+bool Interface::IsTyping() const { return runtime->TextInput.IsTyping(); }
 
 bool Interface::Covers(Vec2 at) const { return runtime->TouchInput.HitTest(at) != nullptr; }
 Widget Interface::WidgetAt(Vec2 at) const { return Widget(runtime->TouchInput.HitTest(at)); }
@@ -315,20 +316,20 @@ std::vector<View*> Interface::OpenViews() const {
     return all;
 }
 
-static Widget FindUsable(Node& node, const auto& isIt) {
+static Widget FindUsable(Node& node, const auto& matches) {
     if (!node.TakesRoom()) return {};
-    if (isIt(node) && !(node.States & canvas::IsDisabled)) return Widget(&node);
+    if (matches(node) && !(node.States & canvas::IsDisabled)) return Widget(&node);
     for (Node* child = node.First(); child; child = child->Next()) {
-        if (const Widget found = FindUsable(*child, isIt)) return found;
+        if (const Widget found = FindUsable(*child, matches)) return found;
     }
     return {};
 }
 
 static Widget FindIn(Node& root, std::string_view name) {
     const auto isCalled = [name](Node& node) {
-        const auto& events = node.Instance->Prototype->Events;
-        return Widget(&node).Name() == name || std::any_of(events.begin(), events.end(), [&](const auto& event) {
-                   return event.Node == node.Number && (event.Operation == name || event.Argument == name);
+        const auto& calls = node.Instance->Prototype->OperationCalls;
+        return Widget(&node).Name() == name || std::any_of(calls.begin(), calls.end(), [&](const auto& call) {
+                   return call.Node == node.Number && (call.Operation == name || call.Argument == name);
                });
     };
     const auto isLabelled = [name](Node& node) {
@@ -406,8 +407,8 @@ Widget Interface::FindById(std::string_view id) const {
     return first;
 }
 
-View* Interface::ShowTip(Widget over, std::string_view text, std::string_view templateName) {
-    Node* node = over.Get();
+View* Interface::ShowTip(Widget target, std::string_view text, std::string_view templateName) {
+    Node* node = target.Get();
     return node ? runtime->ShowTip(*node, text, templateName) : nullptr;
 }
 
@@ -415,9 +416,9 @@ View* Interface::ShowTip(Widget over, std::string_view text, std::string_view te
 
 void Interface::Step() {
     runtime->Step();
-    constexpr float LookEvery = 0.5f;
+    constexpr float FileCheckInterval = 0.5f;
     runtime->SecondsSinceFileCheck += runtime->Clock.UnscaledDelta();
-    if (WatchesFiles && runtime->SecondsSinceFileCheck >= LookEvery) {
+    if (WatchesFiles && runtime->SecondsSinceFileCheck >= FileCheckInterval) {
         runtime->SecondsSinceFileCheck = 0;
         ReloadChanged();
     }
@@ -429,15 +430,15 @@ void Interface::Layout() {
     for (canvas::Sheet* sheet : r.Sheets) {
         Node& root = *sheet->Ground.Root;
         const int pictures = r.AllPictures.Version(), fonts = r.AllFonts.Version();
-        if (sheet->PicturesVersion != pictures) r.MarkStale(root);
+        if (sheet->PicturesVersion != pictures) r.RequestLayout(root);
         const bool isNew = sheet->PicturesVersion != pictures || sheet->FontsVersion != fonts;
-        r.Place(*sheet);
+        r.LayOut(*sheet);
         sheet->PicturesVersion = pictures;
-        if (isNew) sheet->RepaintAll();
+        if (isNew) sheet->RequestFullRepaint();
         // Painting may replace letters that an earlier part of the sheet uses. The version from before makes the next
         // frame paint it again.
         sheet->FontsVersion = fonts;
-        if (sheet->IsDirty) r.Paint(*sheet);
+        if (sheet->NeedsRepaint) r.Paint(*sheet);
     }
 }
 

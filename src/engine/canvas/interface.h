@@ -69,7 +69,7 @@ public:
 
     // Handles "-> Open Name" in a template. If it returns false, the canvas opens the view itself.
     std::function<bool(std::string_view name)> OnOpen;
-    std::function<void(bool on)> OnWriting;               // a text field starts or stops needing the keyboard
+    std::function<void(bool on)> OnKeyboardNeeded;
     std::function<void(std::string_view sound)> OnSound;  // a widget or a motion asks for one of the theme's sounds
 
     // For <sprite=0>, <sprite=1> ... in labels with tags.
@@ -78,9 +78,9 @@ public:
     // --- window
     void Resize(Vec2 pixels, SafeArea safe = {});
     SafeArea Safe() const;
-    bool IsLandscape() const;  // wider than high, as a desktop's window; templates know it as the state "landscape"
-    Signal<> Resized;          // raised when the window or the safe area changes
-    Signal<> Turned;           // raised before that, when an upright screen becomes landscape or the reverse
+    bool IsLandscape() const;     // wider than high, as a desktop's window; templates know it as the state "landscape"
+    Signal<> Resized;             // raised when the window or the safe area changes
+    Signal<> OrientationChanged;  // raised before Resized
 
     // --- input, in screen pixels from the lower left corner; finger 0 is the first touch or the mouse
     bool Press(int finger, Vec2 at) override;  // returns true if it captures the finger until release
@@ -88,7 +88,7 @@ public:
     void Release(int finger, Vec2 at) override;
     void Cancel(int finger) override;
     bool Wheel(Vec2 at, Vec2 notches) override;
-    bool Point(std::optional<Vec2> mouse);  // returns true over what can be pressed; empty if there is no mouse
+    bool Hover(std::optional<Vec2> mouse);  // returns true over what can be pressed; empty if there is no mouse
     // These go to the focused text field. It handles the keys Left, Right, Home, End, SelectAll, Backspace and Delete,
     // and Return and Escape leave it. Key returns true if it was handled.
     void Type(std::string_view text);
@@ -113,11 +113,11 @@ public:
 
     // Shows a tooltip that points at a widget until the next touch. A custom template can show more than text. Returns
     // null if the tooltip would not be visible.
-    View* ShowTip(Widget over, std::string_view text, std::string_view templateName = "Tip");
+    View* ShowTip(Widget target, std::string_view text, std::string_view templateName = "Tip");
 
     // --- frame
     void Step();                                   // advances animations and scrolling; call it after the input
-    void Layout();                                 // lays out what has changed
+    void Layout();                                 // lays out and paints what has changed
     const std::vector<Canvas*>& Canvases() const;  // in the order in which they are drawn
 
     // Finds a widget by its template id (id=Crown_slot). A visible match is preferred to a hidden one.

@@ -14,7 +14,7 @@ namespace {
 
 // The text style that children inherit from their container.
 struct Ink {
-    ColorRef Letters, Edge;
+    ColorRef Text, Edge;
     float EdgeWidth = 0;
 };
 
@@ -23,24 +23,24 @@ public:
     Painter(Runtime& runtime, Sheet& sheet) : runtime(runtime), sheet(sheet), quads(sheet.Quads) {}
 
     // Each view on the canvas keeps its quads until it changes, since some change in every frame.
-    void PaintDirty() {
-        const bool all = std::exchange(sheet.Ground.IsDirty, false);
+    void PaintChanged() {
+        const bool all = std::exchange(sheet.Ground.NeedsRepaint, false);
         if (all) quads.clear();
-        const Ink ink{.Letters = ColorRef::Named(runtime.Theme.ColorNumber("ink"))};
+        const Ink ink{.Text = ColorRef::Named(runtime.Theme.ColorNumber("ink"))};
         Node* const dimmed = sheet.Dimmer > 0 ? sheet.DimmedView.Get() : nullptr;
         // Drop the dimmer once the view that it was behind no longer exists.
         if (sheet.Dimmer > 0 && !dimmed) sheet.Dimmer = 0;
         std::size_t first = 0;
         for (Node* root = sheet.Ground.Root->First(); root; root = root->Next()) {
             Instance& view = *root->Instance;
-            if (std::exchange(view.IsDirty, false) || all) {
-                const std::size_t before = all ? 0 : view.Painted, end = quads.size();
+            if (std::exchange(view.NeedsRepaint, false) || all) {
+                const std::size_t before = all ? 0 : view.QuadCount, end = quads.size();
                 if (root == dimmed) PaintDimmer();
                 Paint(*root, {0, sheet.Size.Y}, ink, nullptr);
-                view.Painted = quads.size() - end;
+                view.QuadCount = quads.size() - end;
                 Replace(first, before, end);
             }
-            first += view.Painted;
+            first += view.QuadCount;
         }
     }
 
@@ -185,7 +185,7 @@ private:
     }
 
     void PaintPicture(const Node& node, const Rect& box, const Ink& ink) {
-        const ::Tint tint = node.Inked ? ColorOf(ink.Letters) : ColorOf(node.Tint);
+        const ::Tint tint = node.Inked ? ColorOf(ink.Text) : ColorOf(node.Tint);
         const Picture& picture = node.Picture ? *node.Picture : *runtime.AllPictures.White();
         const std::size_t first = quads.size();
         if (node.Effects && node.Effects->Hole) {
@@ -261,7 +261,7 @@ private:
         const TextAlign align = side == End ? TextAlign::Right : side == Middle ? TextAlign::Centre : TextAlign::Left;
         const float edgeWidth = ink.Edge.IsSet() ? (ink.EdgeWidth > 0 ? ink.EdgeWidth : 2.5f) : 0;
         const Color edge = ink.Edge.IsSet() ? PlainColorOf(ink.Edge) : Color{0, 0, 0, 0};
-        const LaidText& laid = runtime.Text.Lay(node, PlainColorOf(ink.Letters), edge, edgeWidth, align);
+        const LaidText& laid = runtime.Text.Lay(node, PlainColorOf(ink.Text), edge, edgeWidth, align);
 
         const float rest = box.Width() - laid.Size.X;
         const Vec2 at{box.Min.X + (side == End      ? rest
@@ -290,7 +290,7 @@ private:
             if (runtime.TextInput.IsAllSelected()) {
                 const Rect marked{{x - 6, box.Centre().Y - laid.Size.Y / 2},
                                   {x + laid.Size.X + 6, box.Centre().Y + laid.Size.Y / 2}};
-                return AddRounded(quads, *runtime.AllPictures.White(), marked, 8, ColorOf(ink.Letters).Faded(0.25f));
+                return AddRounded(quads, *runtime.AllPictures.White(), marked, 8, ColorOf(ink.Text).Faded(0.25f));
             }
             x += laid.Size.X;
             for (const LaidText::Letter& letter : laid.Letters) {
@@ -299,8 +299,8 @@ private:
                 break;
             }
         }
-        const Rect line = Rect::Around({x + 2, box.Centre().Y}, {4, label->LetterSize * 1.1f});
-        AddRounded(quads, *runtime.AllPictures.White(), line, 2, ColorOf(ink.Letters));
+        const Rect line = Rect::Around({x + 2, box.Centre().Y}, {4, label->FontSize * 1.1f});
+        AddRounded(quads, *runtime.AllPictures.White(), line, 2, ColorOf(ink.Text));
     }
 
     Runtime& runtime;
@@ -311,10 +311,10 @@ private:
 }  // namespace
 
 void Runtime::Paint(Sheet& sheet) {
-    Painter(*this, sheet).PaintDirty();
-    sheet.IsDirty = false;
+    Painter(*this, sheet).PaintChanged();
+    sheet.NeedsRepaint = false;
     ++sheet.Version;
-    ++Paints;
+    ++PaintCount;
 }
 
 }  // namespace canvas

@@ -17,7 +17,7 @@ void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool a
     Node* const root = view.root.Get();
     if (!root) return;
     const Pose before = std::exchange(view.pose, pose);
-    const int move = ++view.moves;
+    const int transition = ++view.transitionNumber;
     view.isMoving = true;
     const float width = root->Instance->Sheet->Size.X;
     if (pose == Pose::Shown) {
@@ -31,11 +31,11 @@ void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool a
     }
     // A view that is covered stays open: only the one above it is heard to come and go.
     const bool wasOpen = before != Pose::Away, isOpen = pose != Pose::Away;
-    if (animated && wasOpen != isOpen) Sound(*root, isOpen ? 0 : 1);
+    if (animated && wasOpen != isOpen) PlaySound(*root, isOpen ? SoundEvent::Open : SoundEvent::Close);
 
-    const auto arrive = [this, &view, handle = view.root, move, done = std::move(done)] {
+    const auto arrive = [this, &view, handle = view.root, transition, done = std::move(done)] {
         Node* const at = handle.Get();
-        if (!at || view.moves != move) return;
+        if (!at || view.transitionNumber != transition) return;
         view.isMoving = false;
         if (view.pose != Pose::Shown) SetShown(*at, false);
         if (done) done();
@@ -59,13 +59,13 @@ void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool a
 void Runtime::DragPose(View& view, Pose from, Pose to, float way) {
     Node* const root = view.root.Get();
     if (!root || !root->Slides) return;
-    ++view.moves;
+    ++view.transitionNumber;
     view.isMoving = true;
     Animations.StopTransition(*root, Transition::Kind::Drift);
     SetShown(*root, true);
     const float width = root->Instance->Sheet->Size.X;
     root->Drift = Lerp(DriftFor(*root, from, width), DriftFor(*root, to, width), std::clamp(way, 0.0f, 1.0f));
-    Changed(*root);
+    RequestRepaint(*root);
 }
 
 // The dimmer is behind the topmost popup that asks for it, and fades out in place while that popup closes.
@@ -76,13 +76,13 @@ void Runtime::StepDimmer(Sheet& sheet, float seconds) {
     }
     if (under && under != sheet.DimmedView.Get()) {
         sheet.DimmedView = Widget(under);
-        sheet.RepaintAll();
+        sheet.RequestFullRepaint();
     }
     const float target = under ? 1 : 0;
     if (sheet.Dimmer == target) return;
     const float step = seconds / std::max(Theme.TransitionOf("dimmer").Seconds, 0.01f);
     sheet.Dimmer = target > sheet.Dimmer ? std::min(sheet.Dimmer + step, 1.0f) : std::max(sheet.Dimmer - step, 0.0f);
-    sheet.RepaintAll();
+    sheet.RequestFullRepaint();
 }
 
 void Runtime::Step() {

@@ -14,12 +14,12 @@
 #include "engine/canvas/instance.h"
 #include "engine/canvas/interface.h"
 #include "engine/canvas/language/library.h"
+#include "engine/canvas/text_input.h"
 #include "engine/canvas/touch.h"
 #include "engine/canvas/tree/layout.h"
 #include "engine/canvas/tree/node.h"
 #include "engine/canvas/tree/node_text.h"
 #include "engine/canvas/tree/theme.h"
-#include "engine/canvas/writing.h"
 #include "engine/draw/quad.h"
 
 class Clock;
@@ -38,14 +38,14 @@ struct Sheet {
     float Scale = 1;
 
     std::vector<Quad> Quads;
-    bool IsDirty = true;  // needs a repaint; only of the views that are dirty, unless the ground is too
+    bool NeedsRepaint = true;  // of the views that need one; of everything if Ground does
     bool IsResized = false;
     int Version = 0, PicturesVersion = 0, FontsVersion = 0;
 
     float Dimmer = 0;   // 0 to 1
     Widget DimmedView;  // the view root that the dimmer is drawn behind
 
-    void RepaintAll() { IsDirty = Ground.IsDirty = true; }
+    void RequestFullRepaint() { NeedsRepaint = Ground.NeedsRepaint = true; }
 };
 
 class Runtime {
@@ -67,14 +67,14 @@ public:
     TextFitter Text{AllFonts, Theme};
     canvas::Layout Layout{Text};
     const ::Texts* Texts = nullptr;
-    std::vector<std::string> Faults;  // of the last load
-    std::string Buffer;               // scratch space for formatting texts
+    std::vector<std::string> LoadProblems;
+    std::string Buffer;  // scratch space for formatting texts
 
     std::vector<Sheet*> Sheets;          // in the order in which they are drawn
     std::vector<Canvas*> DrawnCanvases;  // the same list for Interface::Canvases, cached to avoid allocating
     canvas::Animations Animations{*this};
     Touches TouchInput{*this};
-    Writing TextInput{*this};
+    canvas::TextInput TextInput{*this};
     std::vector<std::pair<std::string, Widget>> Ids;
     Widget Tip, TipTarget;
     std::vector<std::string> Folders;
@@ -84,13 +84,13 @@ public:
     SafeArea Safe;
 
     // --- instance.cpp: creating, updating and destroying instances
-    const Prototype* Find(std::string_view name);
+    const Prototype* FindPrototype(std::string_view name);  // builds it at its first use, and logs its errors
     std::unique_ptr<Instance> Make(const Prototype& prototype, Sheet& sheet, Node& parent, Instance* outer, bool isView,
                                    std::unique_ptr<View> view = {});
     void End(Instance& instance);
 
-    void Changed(Node& node);    // needs a repaint
-    void MarkStale(Node& node);  // needs a new layout
+    void RequestRepaint(Node& node);
+    void RequestLayout(Node& node);  // and a repaint
     void SetField(Node& node, int field, const FieldValue& value);
     void SetText(Node& node, std::string_view text);
     void SetShown(Node& node, bool shown);
@@ -100,7 +100,7 @@ public:
     void RefreshEnabled(Node& node);
 
     void ShowValue(Node& node, const BoundValue& value);  // of a bar, switch or text field
-    void TakeValue(Node& node, const BoundValue& value);  // writes the player's input back to the bound value
+    void WriteBack(Node& node, const BoundValue& value);  // writes the player's input to the bound value
     static Node* LabelOf(Node& field);
 
     // --- poses.cpp
@@ -112,32 +112,32 @@ public:
     bool TakesInput(const Node& node) const;  // false while its view is in a transition
     void Click(Node& node);
     void Run(Node& node, Act act);  // runs the node's operation
-    void Run(Instance& from, const EventRow& event, const Act& act);
+    void Run(Instance& from, const OperationCall& call, const Act& act);
     void SetOn(Node& node, bool on);
-    void Sound(const Node& node, int event);
-    void Scroll(Node& node, Vec2 offset);
+    void PlaySound(const Node& node, SoundEvent event);
+    void ScrollTo(Node& node, Vec2 offset);
 
     // --- painting.cpp
     void Paint(Sheet& sheet);
-    int Paints = 0;  // how often something was painted
+    int PaintCount = 0;
 
-    void Place(Sheet& sheet);  // lays out what is stale on it
+    void LayOut(Sheet& sheet);  // only what needs it
 
     // --- tip.cpp: tooltips
-    View* ShowTip(Node& over, std::string_view text, std::string_view templateName);
+    View* ShowTip(Node& target, std::string_view text, std::string_view templateName);
     void CloseTip();
     void PlaceTip();
 
-    // --- renewal.cpp: another language, another theme, changed files, another shape of screen
-    void Renew();  // rebuilds the open views from the current templates
+    // --- refresh.cpp: another language, another theme, changed files, another shape of screen
+    void RebuildViews();  // from the current templates
     void RefreshTexts();
-    void FollowScreen();
+    void ApplyOrientation();
     bool IsLandscape() const { return Screen.X > Screen.Y; }
 
 private:
-    std::unique_ptr<Instance> Renewed(Instance& old);
+    std::unique_ptr<Instance> Rebuild(Instance& old);
     void ChooseTab(Node& tab);
-    void RunBuiltIn(Instance& in, const EventRow& event);
+    void RunBuiltIn(Instance& instance, const OperationCall& call);
     void StepDimmer(Sheet& sheet, float seconds);
 };
 

@@ -5,13 +5,13 @@
 
 namespace canvas {
 
-View* Runtime::ShowTip(Node& over, std::string_view text, std::string_view templateName) {
+View* Runtime::ShowTip(Node& target, std::string_view text, std::string_view templateName) {
     CloseTip();
-    if (!Templates->Has(templateName) || !IsSeen(over)) return nullptr;
-    Sheet& sheet = *over.Instance->Sheet;
+    if (!Templates->Has(templateName) || !IsSeen(target)) return nullptr;
+    Sheet& sheet = *target.Instance->Sheet;
     View& view = sheet.Canvas.Make(templateName);
     Tip = view.Root();
-    TipTarget = Widget(&over);
+    TipTarget = Widget(&target);
     Instance& instance = *Tip.Get()->Instance;
     if (const int slot = instance.Prototype->FindSlot("Text"); slot >= 0)
         instance.Receive(static_cast<std::uint16_t>(slot), ToBoundValue(std::string(text)));
@@ -27,13 +27,13 @@ void Runtime::CloseTip() {
 
 // Places the tooltip above its target and within the screen. The arrow stays over the target's centre.
 void Runtime::PlaceTip() {
-    Node *const tip = Tip.Get(), *const over = TipTarget.Get();
+    Node *const tip = Tip.Get(), *const target = TipTarget.Get();
     if (!tip) return;
-    if (!over || !IsSeen(*over)) return CloseTip();
+    if (!target || !IsSeen(*target)) return CloseTip();
     constexpr float Edge = 24, Above = 28;
     Sheet& sheet = *tip->Instance->Sheet;
-    Place(sheet);
-    const Rect thing = BoundsOf(*over);
+    LayOut(sheet);
+    const Rect thing = BoundsOf(*target);
     const float middle = thing.Centre().X, half = tip->Width / 2;
     const float centre = std::clamp(middle, Edge + half, std::max(sheet.Size.X - Edge - half, Edge + half));
     Tip.PlaceAt({centre, thing.Max.Y + Above}, {0.5f, 0});
@@ -41,7 +41,7 @@ void Runtime::PlaceTip() {
         const float reach = std::max(half - 40, 0.0f);
         tip->Instance->Root[pointer].Shift.X = std::clamp(middle - centre, -reach, reach);
     }
-    Changed(*tip);
+    RequestRepaint(*tip);
 }
 
 }  // namespace canvas

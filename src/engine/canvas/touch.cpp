@@ -20,13 +20,13 @@ constexpr float TooFast = 200;     // units per second; a press on a list that c
 
 bool IsButton(const Node& node) { return node.Control == ControlKind::Button || node.Control == ControlKind::Tab; }
 
-Node* Around(Node* node, auto&& fits) {
+Node* Closest(Node* node, auto&& fits) {
     while (node && !fits(*node)) node = node->Parent();
     return node;
 }
 
 // Converts a position from the parent's space to the node's, from its upper left corner, undoing its visual transform.
-Vec2 Inward(const Node& node, Vec2 place) {
+Vec2 ToLocal(const Node& node, Vec2 place) {
     const Vec2 drawn = node.Shift + node.Drift;
     Vec2 local = place - Vec2{node.Left + drawn.X, node.Top - drawn.Y};
     const Vec2 scale = node.Scale * node.Squeeze;
@@ -48,7 +48,7 @@ bool Walk(Node& node, Vec2 place, const std::function<bool(Node&)>& take, bool i
     if (!node.TakesRoom() || node.Empty || node.Ghost) return false;
     isFaint = isFaint || node.Alpha < Arrived;
     if (node.Control != ControlKind::None && isFaint) return false;
-    const Vec2 local = Inward(node, place);
+    const Vec2 local = ToLocal(node, place);
     const bool isInside = local.X >= 0 && local.Y >= 0 && local.X <= node.Width && local.Y <= node.Height;
     if (!node.Scroll || isInside) {
         const Vec2 content = node.Scroll ? local + node.Scroll->Offset : local;
@@ -121,23 +121,23 @@ void Touches::SetPressed(Node& node, bool pressed) {
 }
 
 float Touches::RestingScale(const Node& node) const {
-    return pointedAt.Get() == &node ? runtime.Theme.TransitionOf("point").Scale : 1;
+    return hovered.Get() == &node ? runtime.Theme.TransitionOf("point").Scale : 1;
 }
 
-bool Touches::Point(std::optional<Vec2> at) {
+bool Touches::Hover(std::optional<Vec2> at) {
     const auto isFree = [&](const Node* node) {
         return node && !(node->States & IsDisabled) && runtime.TakesInput(*node);
     };
-    Node* const before = pointedAt.Get();
+    Node* const before = hovered.Get();
     // Something else can come under a resting mouse only when something is painted.
-    if (at == mouse && paintedAtMouse == runtime.Paints) return isFree(before);
+    if (at == mouse && lastPaintCount == runtime.PaintCount) return isFree(before);
     mouse = at;
-    paintedAtMouse = runtime.Paints;
+    lastPaintCount = runtime.PaintCount;
     Node* node =
-        at ? Around(HitTest(*at), [](const Node& used) { return used.Control != ControlKind::None; }) : nullptr;
+        at ? Closest(HitTest(*at), [](const Node& used) { return used.Control != ControlKind::None; }) : nullptr;
     if (!isFree(node)) node = nullptr;
     if (node == before) return node;
-    pointedAt = node ? Widget(node) : Widget();
+    hovered = node ? Widget(node) : Widget();
     for (Node* const changed : {before, node}) {
         if (!changed || !IsButton(*changed) || (changed->States & IsPressed)) continue;
         runtime.Animations.StartTransition(*changed, Transition::Kind::Squeeze, {RestingScale(*changed), 0},
@@ -150,7 +150,7 @@ bool Touches::Press(int id, Vec2 at) {
     Cancel(id);  // its release was never reported
     runtime.CloseTip();
     const auto isUsed = [](const Node& node) { return node.Control != ControlKind::None || node.HasListener; };
-    if (runtime.TextInput.IsWriting() && Around(HitTest(at), isUsed) != runtime.TextInput.Field())
+    if (runtime.TextInput.IsTyping() && Closest(HitTest(at), isUsed) != runtime.TextInput.Field())
         runtime.TextInput.Stop();
     Node* const hit = HitTest(at);
     if (!hit) return false;
@@ -163,23 +163,23 @@ bool Touches::Press(int id, Vec2 at) {
         stopsList = stopsList || Length(node->Scroll->Speed) > TooFast;
         node->Scroll->IsHeld = true;
         node->Scroll->Speed = {};
-        finger->Held.push_back(Widget(node));
+        finger->ScrollViews.push_back(Widget(node));
     }
-    Node* const used = Around(hit, isUsed);
+    Node* const used = Closest(hit, isUsed);
     if (!used || !runtime.TakesInput(*used)) return true;
     if (used->States & IsDisabled) {
-        runtime.Sound(*used, 2);
+        runtime.PlaySound(*used, SoundEvent::Refusal);
         return true;
     }
     finger->IsOnButton = used->Control != ControlKind::None;
     if (stopsList) return true;
     finger->Pressed = Widget(used);
     finger->IsOver = true;
-    if (finger->IsOnButton) runtime.Sound(*used, 0);
+    if (finger->IsOnButton) runtime.PlaySound(*used, SoundEvent::Press);
     SetPressed(*used, true);
     if (used->Control == ControlKind::Slider) {
         if (Input* const input = Maybe<Input>()) input->FollowClosely(id);
-        DragFill(*used, at);
+        DragSlider(*used, at);
         return true;
     }
     Dispatch(*used,
@@ -187,21 +187,21 @@ bool Touches::Press(int id, Vec2 at) {
     return true;
 }
 
-std::shared_ptr<Finger> Touches::FingerWith(int id) const {
+std::shared_ptr<Finger> Touches::FindFinger(int id) const {
     const auto found =
         std::find_if(fingers.begin(), fingers.end(), [&](const auto& finger) { return finger->Id == id; });
     return found == fingers.end() ? nullptr : *found;
 }
 
 void Touches::Move(int id, Vec2 at) {
-    const std::shared_ptr<Finger> finger = FingerWith(id);
+    const std::shared_ptr<Finger> finger = FindFinger(id);
     if (!finger || !finger->Hit.Exists()) return;
     const Canvas& canvas = finger->Hit.Get()->Instance->Sheet->Canvas;
     const Vec2 units = canvas.FromScreen(at), moved = units - canvas.FromScreen(finger->Position);
     finger->Position = at;
 
     Node* const pressed = finger->Pressed.Get();
-    if (pressed && pressed->Control == ControlKind::Slider) return DragFill(*pressed, at);
+    if (pressed && pressed->Control == ControlKind::Slider) return DragSlider(*pressed, at);
     const Vec2 all = units - canvas.FromScreen(finger->Start);
     const bool isSwipe = Length(all) > LongestSlip;
     // A thumb that scrolls down may begin sideways, where no list takes the drag.
@@ -213,7 +213,7 @@ void Touches::Move(int id, Vec2 at) {
         if (dragged->HasListener)
             return Dispatch(*dragged,
                             {.Type = TouchEvent::Kind::Drag, .Finger = id, .Position = units, .Movement = moved});
-        return Pull(*finger, *dragged, moved);
+        return DragList(*finger, *dragged, moved);
     }
     if (!finger->Pressed.Exists()) return;
     const bool isOver = BoundsOf(*pressed).Grown(24).Contains(units);
@@ -224,7 +224,7 @@ void Touches::Move(int id, Vec2 at) {
     // Switches are slid as well as tapped.
     if (finger->Pressed.Exists() && pressed->Control == ControlKind::Switch) {
         finger->Pressed = {};
-        runtime.Sound(*pressed, 1);
+        runtime.PlaySound(*pressed, SoundEvent::Release);
         runtime.Click(*pressed);
     }
 }
@@ -235,7 +235,7 @@ void Touches::BeginDrag(Finger& finger, Vec2 units, Vec2 moved) {
     finger.IsDragging = true;
     const bool isAcross = std::abs(moved.X) > std::abs(moved.Y);
     const Node* const down = finger.Pressed.Get();
-    Node* const taker = Around(finger.Hit.Get(), [&](const Node& node) {
+    Node* const taker = Closest(finger.Hit.Get(), [&](const Node& node) {
         const Vec2 range = ScrollRange(node);
         const bool listens = node.HasListener && (!finger.IsOnButton || &node == down);
         return listens || (isAcross ? range.X : range.Y) > 0;
@@ -254,7 +254,7 @@ void Touches::DropPress(Finger& finger, Node& pressed, Vec2 units) {
     Dispatch(pressed, {.Type = TouchEvent::Kind::Up, .Finger = finger.Id, .Position = units, .IsCancelled = true});
 }
 
-void Touches::Pull(Finger& finger, Node& list, Vec2 moved) {
+void Touches::DragList(Finger& finger, Node& list, Vec2 moved) {
     const Vec2 range = ScrollRange(list), offset = list.Scroll->Offset, by{-moved.X, moved.Y};
     // Beyond an end, the list follows the finger at reduced speed.
     const auto pull = [](float from, float way, float most) {
@@ -263,27 +263,27 @@ void Touches::Pull(Finger& finger, Node& list, Vec2 moved) {
     };
     finger.Movement += by;
     list.Scroll->BarSecondsLeft = Scrolling::BarSeconds;
-    runtime.Scroll(list, {pull(offset.X, by.X, range.X), pull(offset.Y, by.Y, range.Y)});
+    runtime.ScrollTo(list, {pull(offset.X, by.X, range.X), pull(offset.Y, by.Y, range.Y)});
 }
 
 void Touches::Release(int id, Vec2 at) {
-    const std::shared_ptr<Finger> finger = FingerWith(id);
+    const std::shared_ptr<Finger> finger = FindFinger(id);
     if (!finger) return;
     finger->Position = at;
     End(*finger, false);
 }
 
 void Touches::Cancel(int id) {
-    if (const std::shared_ptr<Finger> finger = FingerWith(id)) End(*finger, true);
+    if (const std::shared_ptr<Finger> finger = FindFinger(id)) End(*finger, true);
 }
 
 void Touches::End(Finger& finger, bool isCancelled) {
     std::erase_if(fingers, [&](const auto& other) { return other.get() == &finger; });
-    for (const Widget& held : finger.Held) {
-        Node* const node = held.Get();
+    for (const Widget& scrollView : finger.ScrollViews) {
+        Node* const node = scrollView.Get();
         if (!node) continue;
         node->Scroll->IsHeld = false;
-        if (held == finger.Dragged) node->Scroll->Speed = finger.Speed;
+        if (scrollView == finger.Dragged) node->Scroll->Speed = finger.Speed;
         runtime.Animations.Roll(*node);
     }
     const auto tell = [&](Node& node, TouchEvent::Kind step) {
@@ -300,7 +300,7 @@ void Touches::End(Finger& finger, bool isCancelled) {
         const bool isUsable =
             finger.Pressed.Exists() && !(pressed->States & IsDisabled) && runtime.TakesInput(*pressed) && !isCovered();
         if (!isCancelled && finger.IsOver && isUsable) {
-            if (pressed->Control != ControlKind::None) runtime.Sound(*pressed, 1);
+            if (pressed->Control != ControlKind::None) runtime.PlaySound(*pressed, SoundEvent::Release);
             tell(*pressed, TouchEvent::Kind::Click);
             if (finger.Pressed.Exists()) runtime.Click(*pressed);
         }
@@ -320,7 +320,7 @@ void Touches::Step(float seconds) {
 bool Touches::Wheel(Vec2 at, Vec2 notches) {
     constexpr float UnitsPerNotch = 120;
     Node* const hit = HitTest(at);
-    Node* const taker = Around(hit, [&](const Node& node) { return node.HasListener || ScrollRange(node) != Vec2{}; });
+    Node* const taker = Closest(hit, [&](const Node& node) { return node.HasListener || ScrollRange(node) != Vec2{}; });
     if (!taker) return hit != nullptr;
     if (taker->HasListener) {
         Dispatch(*taker, {.Type = TouchEvent::Kind::Wheel,
@@ -334,12 +334,12 @@ bool Touches::Wheel(Vec2 at, Vec2 notches) {
     taker->Scroll->Speed = {};
     taker->Scroll->BarSecondsLeft = Scrolling::BarSeconds;
     runtime.Animations.Roll(*taker);
-    runtime.Scroll(*taker, {std::clamp(offset.X + across * UnitsPerNotch, 0.0f, range.X),
-                            std::clamp(offset.Y - notches.Y * UnitsPerNotch, 0.0f, range.Y)});
+    runtime.ScrollTo(*taker, {std::clamp(offset.X + across * UnitsPerNotch, 0.0f, range.X),
+                              std::clamp(offset.Y - notches.Y * UnitsPerNotch, 0.0f, range.Y)});
     return true;
 }
 
-void Touches::DragFill(Node& node, Vec2 pixels) {
+void Touches::DragSlider(Node& node, Vec2 pixels) {
     const Rect bounds = BoundsOf(node);
     const float left = bounds.Min.X + static_cast<float>(node.Pad[0]),
                 right = bounds.Max.X - static_cast<float>(node.Pad[2]);

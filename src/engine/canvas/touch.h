@@ -12,15 +12,15 @@ namespace canvas {
 
 struct Finger {
     int Id = 0;
-    Vec2 Start, Position;      // pixels
-    Widget Hit;                // the topmost widget under the press
-    Widget Pressed;            // the nearest interactive widget at or above Hit
-    Widget Dragged;            // the list or listener being dragged, once past the threshold
-    std::vector<Widget> Held;  // all scroll views that contain Hit
-    bool IsOnButton = false;   // it began on something that can be pressed
-    bool IsOver = false;       // it is over Pressed
-    bool IsDragging = false;   // also if nothing takes the drag
-    Vec2 Movement, Speed;      // the list's movement: units since the last frame, and units per second
+    Vec2 Start, Position;             // pixels
+    Widget Hit;                       // the topmost widget under the press
+    Widget Pressed;                   // the nearest interactive widget at or above Hit
+    Widget Dragged;                   // the list or listener being dragged, once past the threshold
+    std::vector<Widget> ScrollViews;  // all scroll views that contain Hit
+    bool IsOnButton = false;          // it began on something that can be pressed
+    bool IsOver = false;              // it is over Pressed
+    bool IsDragging = false;          // also if nothing takes the drag
+    Vec2 Movement, Speed;             // the list's movement: units since the last frame, and units per second
 };
 
 // The touch and click signals of one widget.
@@ -42,7 +42,7 @@ public:
     bool Wheel(Vec2 at, Vec2 notches);
     // Tells where the mouse is, or nothing if it has left the window. A button under it grows a little. Returns true
     // over anything that can be pressed.
-    bool Point(std::optional<Vec2> at);
+    bool Hover(std::optional<Vec2> at);
 
     Node* HitTest(Vec2 pixels) const;  // the topmost
 
@@ -53,11 +53,11 @@ public:
     void Step(float seconds);
 
 private:
-    std::shared_ptr<Finger> FingerWith(int id) const;
+    std::shared_ptr<Finger> FindFinger(int id) const;
     void BeginDrag(Finger& finger, Vec2 units, Vec2 moved);
     void DropPress(Finger& finger, Node& pressed, Vec2 units);  // ends it without a click
-    void Pull(Finger& finger, Node& list, Vec2 moved);
-    void DragFill(Node& node, Vec2 pixels);
+    void DragList(Finger& finger, Node& list, Vec2 moved);
+    void DragSlider(Node& node, Vec2 pixels);
     void End(Finger& finger, bool isCancelled);
     void SetPressed(Node& node, bool pressed);
     float RestingScale(const Node& node) const;
@@ -67,8 +67,8 @@ private:
     std::vector<std::shared_ptr<Finger>> fingers;  // shared, because a callback may release the finger being handled
     std::vector<std::unique_ptr<TouchListener>> listeners;
     std::optional<Vec2> mouse;
-    int paintedAtMouse = -1;  // Runtime::Paints when it was last looked at
-    Widget pointedAt;
+    int lastPaintCount = -1;  // Runtime::PaintCount when it was last looked at
+    Widget hovered;
 };
 
 }  // namespace canvas

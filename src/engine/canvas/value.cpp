@@ -11,7 +11,7 @@ bool BoundValue::IsTrue() const {
             return false;
         case Kind::Bool:
         case Kind::Integer:
-        case Kind::Span:
+        case Kind::TimeSpan:
             return Integer != 0;
         case Kind::Number:
             return Number != 0;
@@ -35,35 +35,36 @@ void ListBase::Fill(int rows, Reader read) {
     reader = std::move(read);
     canvas::Node* const node = list.Get();
     canvas::Instance::Rows* const into = node ? node->Instance->RowsOf(*node) : nullptr;
-    if (into) node->Instance->Fill(*into, count, reader);
+    if (into) node->Instance->FillRows(*into, count, reader);
 }
 
 bool ReadField(const Type& type, const void* record, std::string_view name, BoundValue& value) {
     const Field* const field = type.Find(name);
     if (!field) return false;
-    const Type* is = &field->ValueType();
+    const Type* valueType = &field->ValueType();
     const void* at = field->In(record);
-    if (is->Kind == Kind::Optional) {
-        if (is->Count(at) == 0) {
+    if (valueType->Kind == Kind::Optional) {
+        if (valueType->Count(at) == 0) {
             value = {};
             return true;
         }
-        at = is->ElementAt(at, 0);
-        is = &is->ElementType();
+        at = valueType->ElementAt(at, 0);
+        valueType = &valueType->ElementType();
     }
-    if (is == &TypeOf<TimeSpan>()) {
+    if (valueType == &TypeOf<TimeSpan>()) {
         value = ToBoundValue(*static_cast<const TimeSpan*>(at));
         return true;
     }
-    switch (is->Kind) {
+    switch (valueType->Kind) {
         case Kind::Bool:
             value = ToBoundValue(*static_cast<const bool*>(at));
             break;
         case Kind::Int:
-            value = {.Type = BoundValue::Kind::Integer, .Integer = is->Number(at)};
+            value = {.Type = BoundValue::Kind::Integer, .Integer = valueType->Number(at)};
             break;
         case Kind::Enum:
-            value = {.Type = BoundValue::Kind::Integer, .Integer = is->Number(at), .Text = ToText(*is, at)};
+            value = {
+                .Type = BoundValue::Kind::Integer, .Integer = valueType->Number(at), .Text = ToText(*valueType, at)};
             break;
         case Kind::Float:
             value = ToBoundValue(*static_cast<const float*>(at));
@@ -72,7 +73,7 @@ bool ReadField(const Type& type, const void* record, std::string_view name, Boun
             value = ToBoundValue(*static_cast<const double*>(at));
             break;
         default:
-            value = {.Type = BoundValue::Kind::Text, .Text = ToText(*is, at)};
+            value = {.Type = BoundValue::Kind::Text, .Text = ToText(*valueType, at)};
     }
     return true;
 }
@@ -89,7 +90,7 @@ void AppendValue(std::string& text, const BoundValue& value, std::string_view fo
         case BoundValue::Kind::Text:
             text += value.Text;
             break;
-        case BoundValue::Kind::Span:
+        case BoundValue::Kind::TimeSpan:
             text += FormatValue(TimeSpan(value.Integer), format);
             break;
         case BoundValue::Kind::Number:

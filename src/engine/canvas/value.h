@@ -28,7 +28,7 @@ struct Type;
 
 // A type-erased bound value. Kind::Nothing means unset: unlike 0 or "", it is not displayed.
 struct BoundValue {
-    enum class Kind : std::uint8_t { Nothing, Bool, Integer, Number, Text, Span };
+    enum class Kind : std::uint8_t { Nothing, Bool, Integer, Number, Text, TimeSpan };
 
     Kind Type = Kind::Nothing;
     std::int64_t Integer = 0;  // also for Bool, and the ticks of a time span
@@ -44,7 +44,7 @@ BoundValue ToBoundValue(const T& value) {
     if constexpr (std::same_as<T, bool>) {
         return {.Type = BoundValue::Kind::Bool, .Integer = value};
     } else if constexpr (std::same_as<T, TimeSpan>) {
-        return {.Type = BoundValue::Kind::Span, .Integer = value.count()};
+        return {.Type = BoundValue::Kind::TimeSpan, .Integer = value.count()};
     } else if constexpr (std::is_enum_v<T>) {
         return {.Type = BoundValue::Kind::Integer,
                 .Integer = static_cast<std::int64_t>(value),

@@ -31,10 +31,10 @@ Widget View::operator[](std::string_view name) const {
 
 Widget View::FindFor(std::string_view operation) const {
     const canvas::Instance& instance = OwnInstance();
-    for (const canvas::EventRow& event : instance.Prototype->Events) {
-        canvas::Node& node = instance.Root[event.Node];
-        const bool isThere = event.Node == 0 || node.TakesRoom();
-        if (event.Operation == operation && isThere) return Widget(&node);
+    for (const canvas::OperationCall& call : instance.Prototype->OperationCalls) {
+        canvas::Node& node = instance.Root[call.Node];
+        const bool isThere = call.Node == 0 || node.TakesRoom();
+        if (call.Operation == operation && isThere) return Widget(&node);
     }
     return {};
 }

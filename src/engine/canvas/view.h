@@ -26,7 +26,7 @@ public:
 
     // Called after a template reload has rebuilt the widgets. Values, lists and named widgets are restored; changes
     // made directly through a Widget are lost.
-    virtual void OnRenewed() {}
+    virtual void OnRebuilt() {}
 
     std::string_view TemplateName() const;
     Canvas& OwnCanvas() const;
@@ -74,5 +74,5 @@ private:
     Widget root;
     Pose pose = Pose::Away;
     bool isMoving = false;
-    int moves = 0;  // counts the calls to Take, to detect outdated callbacks
+    int transitionNumber = 0;  // tells whether a callback belongs to an earlier transition
 };

@@ -27,7 +27,7 @@ Rect BoundsOf(const Node& node) {
 
 }  // namespace canvas
 
-static Runtime& Of(Node& node) { return *node.Instance->Runtime; }
+static Runtime& RuntimeOf(Node& node) { return *node.Instance->Runtime; }
 
 Widget::Widget(Node* node) : node(node), serial(node ? node->Serial : 0) {}
 
@@ -50,8 +50,8 @@ Scope* LifeOf(const Widget& widget) {
 
 View* Widget::Owner() const {
     const Node* at = Get();
-    for (canvas::Instance* in = at ? at->Instance : nullptr; in; in = in->Outer) {
-        if (in->View) return in->View.get();
+    for (canvas::Instance* instance = at ? at->Instance : nullptr; instance; instance = instance->Outer) {
+        if (instance->View) return instance->View.get();
     }
     return nullptr;
 }
@@ -90,7 +90,7 @@ Widget Widget::Find(std::string_view name) const {
 
 // A button's text is that of the label in it.
 static Node* LabelIn(Node& node) {
-    if (node.Layout == canvas::LayoutKind::Leaf) return node.LetterSize > 0 ? &node : nullptr;
+    if (node.Layout == canvas::LayoutKind::Leaf) return node.FontSize > 0 ? &node : nullptr;
     for (Node* child = node.First(); child; child = child->Next()) {
         if (Node* label = LabelIn(*child)) return label;
     }
@@ -98,7 +98,7 @@ static Node* LabelIn(Node& node) {
 }
 
 static Node* PictureIn(Node& node) {
-    if (node.Layout == canvas::LayoutKind::Leaf) return node.LetterSize > 0 ? nullptr : &node;
+    if (node.Layout == canvas::LayoutKind::Leaf) return node.FontSize > 0 ? nullptr : &node;
     for (Node* child = node.First(); child; child = child->Next()) {
         if (Node* picture = PictureIn(*child)) return picture;
     }
@@ -108,19 +108,19 @@ static Node* PictureIn(Node& node) {
 void Widget::SetText(std::string_view text) const {
     Node* label = Get() ? LabelIn(*Get()) : nullptr;
     if (!label) return;
-    Of(*label).SetText(*label, text);
+    RuntimeOf(*label).SetText(*label, text);
     if (label->Text && label->Text->Users == 1) label->Text->Key.clear();
 }
 
 void Widget::SetKey(std::string_view key) const {
     Node* label = Get() ? LabelIn(*Get()) : nullptr;
     if (!label) return;
-    Runtime& runtime = Of(*label);
+    Runtime& runtime = RuntimeOf(*label);
     const std::string shown = runtime.Templates->ShownText({canvas::WrittenValue::Kind::Key, std::string(key)});
     canvas::Release(label->Text);
     label->Text = canvas::MakeNodeText(shown);
     label->Text->Key = key;
-    runtime.MarkStale(*label);
+    runtime.RequestLayout(*label);
 }
 
 std::string Widget::Text() const {
@@ -131,7 +131,7 @@ std::string Widget::Text() const {
 void Widget::SetPicture(std::string_view name) const {
     Node* picture = Get() ? PictureIn(*Get()) : nullptr;
     if (!picture) return;
-    Runtime& runtime = Of(*picture);
+    Runtime& runtime = RuntimeOf(*picture);
     const ::Picture* found = name.empty() ? nullptr : runtime.AllPictures.Find(name);
     runtime.SetField(*picture, canvas::FieldNumber("picture"), canvas::FieldValueOf(found));
 }
@@ -157,7 +157,7 @@ template <class T>
 static void Change(Node* node, T Node::* member, T value) {
     if (!node || node->*member == value) return;
     node->*member = value;
-    Of(*node).Changed(*node);
+    RuntimeOf(*node).RequestRepaint(*node);
 }
 
 void Widget::SetTint(Color tint) const { Change(Get(), &Node::Tint, canvas::ColorRef::Of(tint)); }
@@ -178,11 +178,11 @@ float Widget::Turn() const { return Get() ? Get()->Turn : 0; }
 float Widget::Fill() const { return Get() ? std::max(Get()->Fill, 0.0f) : 0; }
 
 void Widget::SetFill(float fraction) const {
-    if (Node* at = Get()) Of(*at).SetFill(*at, fraction);
+    if (Node* at = Get()) RuntimeOf(*at).SetFill(*at, fraction);
 }
 
 void Widget::Show(bool shown) const {
-    if (Node* at = Get()) Of(*at).SetShown(*at, shown);
+    if (Node* at = Get()) RuntimeOf(*at).SetShown(*at, shown);
 }
 bool Widget::IsShown() const { return Get() && Get()->Shown; }
 bool Widget::IsSeen() const { return Get() && canvas::IsSeen(*Get()); }
@@ -191,7 +191,7 @@ void Widget::SetEnabled(bool enabled) const {
     Node* at = Get();
     if (!at || at->Enabled == enabled) return;
     at->Enabled = enabled;
-    Of(*at).RefreshEnabled(*at);
+    RuntimeOf(*at).RefreshEnabled(*at);
 }
 bool Widget::IsEnabled() const {
     const Node* at = Get();
@@ -202,7 +202,7 @@ bool Widget::IsEnabled() const {
 }
 
 void Widget::SetOn(bool on) const {
-    if (Node* at = Get()) Of(*at).SetOn(*at, on);
+    if (Node* at = Get()) RuntimeOf(*at).SetOn(*at, on);
 }
 bool Widget::IsOn() const { return Get() && (Get()->States & canvas::IsOn); }
 
@@ -213,7 +213,7 @@ Rect Widget::Bounds() const { return Get() ? canvas::BoundsOf(*Get()) : Rect{}; 
 Vec2 Widget::ShiftTo(Vec2 point, Vec2 part) const {
     Node* at = Get();
     if (!at) return {};
-    Of(*at).Place(*at->Instance->Sheet);
+    RuntimeOf(*at).LayOut(*at->Instance->Sheet);
     return point - canvas::UnshiftedCornerOf(*at) - Vec2{part.X * at->Width, (part.Y - 1) * at->Height};
 }
 
@@ -222,18 +222,18 @@ void Widget::SetSize(Vec2 size) const {
     if (!at || (at->FixedWidth == size.X && at->FixedHeight == size.Y)) return;
     at->FixedWidth = size.X;
     at->FixedHeight = size.Y;
-    Of(*at).MarkStale(*at);
+    RuntimeOf(*at).RequestLayout(*at);
 }
 
 void Widget::MoveTo(int index) const {
     Node* at = Get();
     Node* const around = at ? at->Parent() : nullptr;
     if (!around || Index() == index) return;
-    at->Leave();
+    at->Detach();
     Node* before = around->First();
     for (; before && index > 0; --index) before = before->Next();
     around->Add(*at, before);
-    Of(*at).MarkStale(*at);
+    RuntimeOf(*at).RequestLayout(*at);
 }
 
 int Widget::Index() const {
@@ -249,7 +249,7 @@ void Widget::SetScroll(Vec2 position) const {
     if (!at || !at->Scroll) return;
     const Vec2 range = canvas::ScrollRange(*at);
     at->Scroll->Speed = {};
-    Of(*at).Scroll(*at, {position.X * range.X, (1 - position.Y) * range.Y});
+    RuntimeOf(*at).ScrollTo(*at, {position.X * range.X, (1 - position.Y) * range.Y});
 }
 
 Vec2 Widget::Scroll() const {
@@ -259,8 +259,8 @@ Vec2 Widget::Scroll() const {
     return {range.X > 0 ? at->Scroll->Offset.X / range.X : 0, range.Y > 0 ? 1 - at->Scroll->Offset.Y / range.Y : 0};
 }
 
-Vec2 Widget::ScrollFor(Widget inside, Vec2 part) const {
-    const Node *at = Get(), *target = inside.Get();
+Vec2 Widget::ScrollFor(Widget descendant, Vec2 part) const {
+    const Node *at = Get(), *target = descendant.Get();
     if (!at || !at->Scroll || !target) return {};
     const Rect view = canvas::BoundsOf(*at), place = canvas::BoundsOf(*target);
     const Vec2 range = canvas::ScrollRange(*at), offset = at->Scroll->Offset;
@@ -274,14 +274,14 @@ Signal<const TouchEvent&>& Widget::Touched() const {
     Node* at = Get();
     if (!at) Fail("a widget that is gone feels no fingers");
     at->HasListener = true;
-    return Of(*at).TouchInput.ListenTo(*at).Touched;
+    return RuntimeOf(*at).TouchInput.ListenTo(*at).Touched;
 }
 
 Signal<const Act&>& Widget::Clicked() const {
     Node* at = Get();
     if (!at) Fail("a widget that is gone cannot be clicked");
     if (at->Control == canvas::ControlKind::None) at->Control = canvas::ControlKind::Button;
-    return Of(*at).TouchInput.ListenTo(*at).Clicked;
+    return RuntimeOf(*at).TouchInput.ListenTo(*at).Clicked;
 }
 
 std::string Widget::LinkAt(Vec2 place) const {
@@ -298,7 +298,7 @@ std::string Widget::LinkAt(Vec2 place) const {
 static canvas::Effects* EffectsOf(Node* node) {
     if (!node) return nullptr;
     if (!node->Effects) node->Effects = new canvas::Effects;
-    Of(*node).Changed(*node);
+    RuntimeOf(*node).RequestRepaint(*node);
     return node->Effects;
 }
 
@@ -311,7 +311,7 @@ void Widget::SetWhite(float white) const {
 void Widget::SetShine(float way) const {
     if (Node* at = Get()) {
         at->Shine = way;
-        Of(*at).Changed(*at);
+        RuntimeOf(*at).RequestRepaint(*at);
     }
 }
 void Widget::SetOutline(float width, Color color) const {

@@ -103,8 +103,8 @@ public:
     // --- scroll views: 1 is the top, 0 the left; 0 when nothing scrolls
     void SetScroll(Vec2 position) const;
     Vec2 Scroll() const;
-    // the scroll position that puts `inside` at this fraction of the view
-    Vec2 ScrollFor(Widget inside, Vec2 at = {0.5f, 0.5f}) const;
+    // the scroll position that puts `descendant` at this fraction of the view
+    Vec2 ScrollFor(Widget descendant, Vec2 at = {0.5f, 0.5f}) const;
 
     // --- touches. Listening to Clicked makes the widget a button; listening to Touched keeps its touches from a list.
     Signal<const Act&>& Clicked() const;

@@ -128,7 +128,7 @@ Engine::Engine(EngineOptions options) : state(std::make_unique<State>(std::move(
     state->TheInterface.OnSound = [this](std::string_view name) {
         state->ScreenSounds.PlayOnce(state->TheAudio.Find(name));
     };
-    state->TheInterface.OnWriting = [this](bool on) {
+    state->TheInterface.OnKeyboardNeeded = [this](bool on) {
         if (state->TheWindow) state->TheWindow->SetWriting(on);
     };
     // A script must play the same game however long it takes.
@@ -180,7 +180,7 @@ void Engine::Frame() {
     if (Source) Guarded(logger, "source of input", Source);
     s.TheInput.TakeSnapshot();
     s.ThePointers.Deliver();
-    if (s.TheWindow && !s.Options.Scripted) s.TheWindow->ShowHand(s.TheInterface.Point(s.TheWindow->MousePlace()));
+    if (s.TheWindow && !s.Options.Scripted) s.TheWindow->ShowHand(s.TheInterface.Hover(s.TheWindow->MousePlace()));
     const bool hasControl = s.TheInput.IsDown("Control") || s.TheInput.WentDown("Control");
     for (const std::string& key : s.TheInput.KeyStrokes()) {
         if (s.TheInterface.Key(hasControl && key == "A" ? "SelectAll" : key)) s.TheInput.Consume(key);

@@ -99,9 +99,9 @@ void LivingThings::FindReaches() {
     }
 }
 
-void LivingThings::FindSeen(const Rect& in) {
+void LivingThings::FindSeen(const Rect& newArea) {
     if (std::exchange(hasStale, false)) FindReaches();
-    area = in;
+    area = newArea;
     // Without branches, which would be mispredicted.
     seen.resize(all.size());
     std::size_t count = 0;

@@ -41,7 +41,7 @@ public:
 private:
     friend class LivingThing;
     void FindReaches();
-    void FindSeen(const Rect& in);
+    void FindSeen(const Rect& newArea);
 
     // Parallel arrays, so that finding what is seen reads only the reaches.
     std::vector<LivingThing*> all;

@@ -206,9 +206,9 @@ TEST_F(ModeRules, ATutorialHidesOnlyWhatTheStepNames) {
 
 TEST_F(ModeRules, ACardIsASilhouetteUntilOneOfItsItemsIsFound) {
     std::vector<std::string> flights;
-    Subscriptions heard;
+    Subscriptions listeners;
     WaitForFirstMap();
-    heard.On<Added<FlyingElementInfoRecord>>(
+    listeners.On<Added<FlyingElementInfoRecord>>(
         Game(), [&](const FlyingElementInfoRecord& flight) { flights.push_back(flight.Value.Material); });
     Play([](GameModeData& mode) { mode.UiItemsMaterial = "Silhouette"; });
     const std::string found = FindOne();
@@ -235,8 +235,8 @@ TEST_F(ModeRules, ANewPlayerSeesTheIconsFlyIn) {
 
     // The tutorial scrolls to the card of its first item, but only after they have landed.
     int landings = 0;
-    Subscriptions heard;
-    heard.On<Added<FlyingAnimationComplete>>(Game(), [&](GameEntity flight) {
+    Subscriptions listeners;
+    listeners.On<Added<FlyingAnimationComplete>>(Game(), [&](GameEntity flight) {
         landings += flight.Get<FlyingElementInfoRecord>().Value.Target.Centre().X > 0;
     });
     Wait(3);

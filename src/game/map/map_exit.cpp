@@ -3,8 +3,8 @@
 #include "ecs/subscriptions.h"
 #include "game/map/map_records.h"
 
-void OnMapExit(Subscriptions& heard, const std::function<void()>& run) {
+void OnMapExit(Subscriptions& listeners, const std::function<void()>& run) {
     const GameContext& game = Game();
-    heard.On<Removed<MapDataRecord>>(game, run);
-    heard.On<Added<LevelLoading>>(game, run);
+    listeners.On<Removed<MapDataRecord>>(game, run);
+    listeners.On<Added<LevelLoading>>(game, run);
 }

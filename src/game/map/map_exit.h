@@ -5,4 +5,4 @@
 class Subscriptions;
 
 // Calls back when the map in play is left or another one begins to load in its place.
-void OnMapExit(Subscriptions& heard, const std::function<void()>& run);
+void OnMapExit(Subscriptions& listeners, const std::function<void()>& run);

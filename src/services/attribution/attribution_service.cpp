@@ -28,8 +28,8 @@ void TrackAttributionCampaign(Tracking& tracking, const AttributionData& attribu
 class PlayedGame {
 public:
     PlayedGame() {
-        heard.On<Added<ActiveGame>>(The<AppContext>(), [](AppEntity) { Tell(); });
-        heard.On<Removed<ActiveGame>>(The<AppContext>(), [](AppEntity) { Tell(); });
+        listeners.On<Added<ActiveGame>>(The<AppContext>(), [](AppEntity) { Tell(); });
+        listeners.On<Removed<ActiveGame>>(The<AppContext>(), [](AppEntity) { Tell(); });
         if (The<AppContext>().Has<ActiveGame>()) Tell();
     }
 
@@ -38,7 +38,7 @@ private:
         const AppEntity game = The<AppContext>().Holder<ActiveGame>();
         The<Attribution>().SetGlobalParameter("game", game ? game.Get<GameRecord>().GameName : "");
     }
-    Subscriptions heard;
+    Subscriptions listeners;
 };
 
 }  // namespace

@@ -68,8 +68,8 @@ void ModalStageView::Hide(std::function<void()> done) {
 
 void ModalStageView::Suspend(std::function<void()> done) { Go(Pose::Covered, std::move(done), true); }
 
-void ModalStageView::OnRenewed() {
-    UiView::OnRenewed();
+void ModalStageView::OnRebuilt() {
+    UiView::OnRebuilt();
     if (swipe) swipe.emplace(*this);
 }
 

@@ -34,7 +34,7 @@ public:
     virtual bool CanGoBack() const { return bool(FindFor("Close")); }
     virtual void GoBack() { Close(); }  // by the back key
 
-    void OnRenewed() override;
+    void OnRebuilt() override;
 
 protected:
     // OnShown is called when the show or resume animation ends and the buttons start to work. OnLeaving is called when

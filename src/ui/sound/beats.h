@@ -1,7 +1,7 @@
 // Beat events for animating to the music. A counter signals each beat with a record that lasts one frame:
 //
 //   The<AudioContext>().Create(BeatCounter{.Bpm = 96, .Type = BeatType::DownBeat, .Value = BeatValue::WholeBeat});
-//   heard.On<Added<DownBeat>>(The<AudioContext>(), [this] { Stamp(); });
+//   listeners.On<Added<DownBeat>>(The<AudioContext>(), [this] { Stamp(); });
 //
 // It counts from its creation. After a stall it catches up by one beat per frame.
 #pragma once

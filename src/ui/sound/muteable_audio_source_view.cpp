@@ -31,7 +31,7 @@ public:
     }
 
     void OnCreated() override {
-        heard.On<Added<Muted>>(The<AudioContext>(), [this] { source.Stop(); });
+        listeners.On<Added<Muted>>(The<AudioContext>(), [this] { source.Stop(); });
     }
     void OnEnabled() override {
         if (!The<AudioContext>().Has<Muted>()) source.Play();
@@ -40,7 +40,7 @@ public:
 
 private:
     AudioSource source;
-    Subscriptions heard;
+    Subscriptions listeners;
 };
 
 }  // namespace

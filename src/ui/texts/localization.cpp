@@ -78,9 +78,9 @@ void LocalizationService::ShowPictures(const std::string& set) {
 
 void LocalizationService::Announce() const {
     UseFontFor(language);
-    const Theme::Numbers& theme = The<Interface>().CurrentTheme().Values();
+    const Theme::Data& theme = The<Interface>().CurrentTheme().Values();
     std::set<int> weights;
-    for (const auto& [name, letters] : theme.Letters) weights.insert(letters.Weight);
+    for (const auto& [name, letters] : theme.FontStyles) weights.insert(letters.Weight);
     const std::string_view digits = "0123456789";  // the texts lack some, because the game formats most numbers itself
     The<Fonts>().Expect(fmt::format("{}{}", texts.All(), digits), theme.Font, weights);
     The<AppContext>().Replace(LocalizationRecord{&texts});

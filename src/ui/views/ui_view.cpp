@@ -8,7 +8,7 @@ void UiView::Close() {
     View::Close();
 }
 
-void UiView::OnRenewed() { LinkParts(); }
+void UiView::OnRebuilt() { LinkParts(); }
 
 std::vector<StageView*> UiView::InnerViews() const {
     std::vector<StageView*> parts;

@@ -9,7 +9,7 @@ public:
     UiView() : StageView(Life) {}
 
     void Close() override;      // destroys the entity, and the view with it
-    void OnRenewed() override;  // the template was rebuilt; overrides must call this
+    void OnRebuilt() override;  // the template was rebuilt; overrides must call this
 
 private:
     std::vector<StageView*> InnerViews() const override;

@@ -50,11 +50,12 @@ void Builder::Build(const Line& top) {
     }
     // A button without an operation has no press effect. Listening to Clicked turns it back into a button.
     for (Node& node : prototype->Nodes) {
-        const bool acts = std::ranges::find(prototype->Events, node.Number, &EventRow::Node) != prototype->Events.end();
+        const bool acts = std::ranges::find(prototype->OperationCalls, node.Number, &OperationCall::Node) !=
+                          prototype->OperationCalls.end();
         if (node.Control == ControlKind::Button && !acts) node.Control = ControlKind::None;
     }
 
-    ConnectWires();
+    CollectDependents();
 }
 
 void Builder::RefreshTexts() {
@@ -62,37 +63,41 @@ void Builder::RefreshTexts() {
     for (TextRow& row : prototype->Texts) {
         if (row.Value.Type == WrittenValue::Kind::Key) row.Pieces = PiecesOf(row.Value);
     }
-    ConnectWires();
+    CollectDependents();
 }
 
 // Builds the table from each value slot to everything that depends on it.
-void Builder::ConnectWires() {
-    prototype->Wires.clear();
+void Builder::CollectDependents() {
+    prototype->Dependents.clear();
     for (std::size_t i = 0; i < prototype->Texts.size(); ++i) {
         for (const TextPiece& piece : prototype->Texts[i].Pieces) {
             if (piece.Slot != None)
-                prototype->Wires.push_back({piece.Slot, Wire::Table::Text, static_cast<std::uint16_t>(i)});
+                prototype->Dependents.push_back({piece.Slot, Dependent::Table::Text, static_cast<std::uint16_t>(i)});
         }
     }
     for (std::size_t i = 0; i < prototype->Fields.size(); ++i) {
-        prototype->Wires.push_back({prototype->Fields[i].Slot, Wire::Table::Field, static_cast<std::uint16_t>(i)});
+        prototype->Dependents.push_back(
+            {prototype->Fields[i].Slot, Dependent::Table::Field, static_cast<std::uint16_t>(i)});
     }
     for (std::size_t i = 0; i < prototype->Variations.size(); ++i) {
         const std::uint16_t slot = prototype->Variations[i].Slot;
-        if (slot != None) prototype->Wires.push_back({slot, Wire::Table::Variation, static_cast<std::uint16_t>(i)});
+        if (slot != None)
+            prototype->Dependents.push_back({slot, Dependent::Table::Variation, static_cast<std::uint16_t>(i)});
     }
     for (std::size_t i = 0; i < prototype->Values.size(); ++i) {
-        prototype->Wires.push_back({prototype->Values[i].second, Wire::Table::Value, static_cast<std::uint16_t>(i)});
+        prototype->Dependents.push_back(
+            {prototype->Values[i].second, Dependent::Table::Value, static_cast<std::uint16_t>(i)});
     }
     for (std::size_t i = 0; i < prototype->InnerTemplates.size(); ++i) {
-        for (const InnerTemplate::Argument& handed : prototype->InnerTemplates[i].Arguments) {
-            for (const TextPiece& piece : handed.Pieces) {
+        for (const InnerTemplate::Argument& argument : prototype->InnerTemplates[i].Arguments) {
+            for (const TextPiece& piece : argument.Pieces) {
                 if (piece.Slot != None)
-                    prototype->Wires.push_back({piece.Slot, Wire::Table::Inner, static_cast<std::uint16_t>(i)});
+                    prototype->Dependents.push_back(
+                        {piece.Slot, Dependent::Table::InnerTemplate, static_cast<std::uint16_t>(i)});
             }
         }
     }
-    std::sort(prototype->Wires.begin(), prototype->Wires.end(), [](const Wire& a, const Wire& b) {
+    std::sort(prototype->Dependents.begin(), prototype->Dependents.end(), [](const Dependent& a, const Dependent& b) {
         return std::tuple(a.Slot, a.Target, a.Row) < std::tuple(b.Slot, b.Target, b.Row);
     });
 }
@@ -112,7 +117,7 @@ static void TakeOperation(Line& to, const Line& from) {
 }
 
 void Builder::Add(const Line& line, int parent) {
-    const SourceLocation outerSpot = location;
+    const SourceLocation outerLocation = location;
     const std::string outerWidget = widget;
     if (!line.IsPrivate && line.Location.File != nullptr && depth == 0) {
         location = line.Location;
@@ -128,7 +133,7 @@ void Builder::Add(const Line& line, int parent) {
     } else if (const auto kind = library.kinds.find(line.Kind);
                kind != library.kinds.end() && !kind->second.Base.empty()) {
         ++depth;
-        Add(Rewrite(kind->second, line), parent);
+        Add(Expand(kind->second, line), parent);
         --depth;
     } else if (IsEngineKind(line.Kind)) {
         const int outerDepth = depth;
@@ -141,12 +146,12 @@ void Builder::Add(const Line& line, int parent) {
         for (const EngineKind& row : EngineKinds) names.push_back(row.Name);
         Report(line.Location, "there is no widget '{}'{}", line.Kind, DidYouMean(line.Kind, names));
     }
-    location = outerSpot;
+    location = outerLocation;
     widget = outerWidget;
 }
 
-// Expands one level: returns the line rewritten in terms of the kind's base kind.
-Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
+// Expands one level: returns the line in terms of the kind's base kind.
+Line Builder::Expand(const WidgetKind& kind, const Line& line) {
     Line next = line;
     next.Kind = kind.Base;
     next.Words.clear();
@@ -157,8 +162,8 @@ Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
     for (const Word& word : kind.Head.Words) {
         // size={size} forwards the caller's argument; size=100 sets its default.
         const bool isItself = word.Value.Type == WrittenValue::Kind::Placeholder && word.Value.Text == word.Field;
-        const bool handsOn = isItself || word.Value.Text.find("{" + word.Field + "}") != std::string::npos;
-        TakeWord(word, !handsOn && kind.Parameters.contains(word.Field), arguments, next);
+        const bool forwards = isItself || word.Value.Text.find("{" + word.Field + "}") != std::string::npos;
+        TakeWord(word, !forwards && kind.Parameters.contains(word.Field), arguments, next);
     }
     std::vector<Word> own;
     for (const Word& word : line.Words) AddWithField(word, kind, line.Kind, own);
@@ -171,7 +176,7 @@ Line Builder::Rewrite(const WidgetKind& kind, const Line& line) {
     }
     std::erase_if(next.Words, [&](Word& word) { return !Replace(word.Value, arguments); });
     std::erase_if(next.Children, [&](Line& inside) { return !Replace(inside, arguments); });
-    FillSlot(next.Children, line.Children);
+    InsertAtSlot(next.Children, line.Children);
     return next;
 }
 
@@ -181,13 +186,13 @@ void Builder::AddWithField(const Word& word, const WidgetKind& kind, std::string
     const WrittenValue& written = word.Value;
     if (!word.Field.empty()) return all.push_back(word);
     if (written.Type != WrittenValue::Kind::Word) {
-        return all.push_back({std::string(library.words.ContentFor(kindName, written)), written, word.Location});
+        return all.push_back({std::string(library.vocabulary.ContentFor(kindName, written)), written, word.Location});
     }
     if (const auto look = kind.Looks.find(written.Text); look != kind.Looks.end()) {
         for (const Word& inside : look->second.Words) AddWithField(inside, kind, kindName, all);
         return;
     }
-    const Meaning meaning = library.words.MeaningOf(kindName, written.Text);
+    const Meaning meaning = library.vocabulary.MeaningOf(kindName, written.Text);
     if (meaning == Meaning::Flag && kind.Parameters.contains(written.Text)) {
         all.push_back({written.Text, {WrittenValue::Kind::Word, "yes"}, word.Location});
     } else if (meaning == Meaning::Picture) {
@@ -202,16 +207,16 @@ void Builder::AddTemplate(const Line& line, int parent) {
         Report(line.Location, "there is no template '{}'{}", line.Kind, DidYouMean(line.Kind, library.Names()));
         return;
     }
-    if (HoldsItself(line.Kind, line.Location)) return;
-    Arguments handed;
+    if (IsRecursive(line.Kind, line.Location)) return;
+    Arguments arguments;
     Line settings = line;  // without the values, which are handed to the template
     std::erase_if(settings.Words, [&](const Word& word) {
         const bool isValue = IsCapital(word.Field);
-        if (isValue) handed.Set(word.Field, word.Value, word.Location);
+        if (isValue) arguments.Set(word.Field, word.Value, word.Location);
         return isValue;
     });
     const bool isView = library.ClassOf(line.Kind) != nullptr;
-    isView ? AddNestedView(settings, handed, parent) : AddInlined(settings, handed, parent);
+    isView ? AddNestedView(settings, arguments, parent) : AddInlined(settings, arguments, parent);
 }
 
 // The named template with the changes that stand inside the line that uses it.
@@ -230,19 +235,19 @@ Line Builder::ChangedTemplate(const Line& line) {
             Report(change.Location, "nothing in {} is called '{}'", line.Kind, change.Kind.substr(1));
         }
     }
-    if (!inside.empty()) FillSlot(copy.Children, inside);
+    if (!inside.empty()) InsertAtSlot(copy.Children, inside);
     return copy;
 }
 
 // A template with a class becomes a nested view, inside a wrapper node that has the line's settings.
-void Builder::AddNestedView(const Line& line, const Arguments& handed, int parent) {
+void Builder::AddNestedView(const Line& line, const Arguments& arguments, int parent) {
     InnerTemplate row{
         .Node = static_cast<std::uint16_t>(prototype->Nodes.size()), .Template = line.Kind, .Location = line.Location};
     if (!line.Children.empty()) {
         row.Template = fmt::format("{}@{}:{}", line.Kind, *line.Location.File, line.Location.Line);
         library.templates[row.Template] = {ChangedTemplate(line), {}};
     }
-    for (const Word& word : handed.Words) row.Arguments.push_back({word.Field, word.Value, PiecesOf(word.Value)});
+    for (const Word& word : arguments.Words) row.Arguments.push_back({word.Field, word.Value, PiecesOf(word.Value)});
     Line frame = line;
     frame.Kind = "stack";
     frame.Operation.clear();
@@ -254,7 +259,7 @@ void Builder::AddNestedView(const Line& line, const Arguments& handed, int paren
 }
 
 // Any other template is copied into this one.
-void Builder::AddInlined(const Line& line, Arguments& handed, int parent) {
+void Builder::AddInlined(const Line& line, Arguments& arguments, int parent) {
     Line copy = ChangedTemplate(line);
     // drop the template's attributes
     std::erase_if(copy.Words, [](const Word& word) { return IsCapital(word.Field); });
@@ -262,8 +267,8 @@ void Builder::AddInlined(const Line& line, Arguments& handed, int parent) {
     copy.Words.insert(copy.Words.end(), line.Words.begin(), line.Words.end());
     copy.Name = line.Name;
     TakeOperation(copy, line);
-    SetMissing(copy, handed);
-    if (!Replace(copy, handed)) return;
+    SetMissing(copy, arguments);
+    if (!Replace(copy, arguments)) return;
     ++depth;
     library.buildStack.push_back(line.Kind);
     Add(copy, parent);
@@ -272,7 +277,7 @@ void Builder::AddInlined(const Line& line, Arguments& handed, int parent) {
 }
 
 // Reports a template that includes itself, which would recurse forever.
-bool Builder::HoldsItself(std::string_view name, const SourceLocation& at) {
+bool Builder::IsRecursive(std::string_view name, const SourceLocation& at) {
     const bool holds = std::ranges::find(library.buildStack, name) != library.buildStack.end();
     if (holds) Report(at, "'{}' is made from itself", name);
     return holds;
@@ -292,20 +297,20 @@ void Builder::AddVaried(const Line& line, const Word& look, int parent) {
     };
 
     const Prototype before = *prototype;
-    const std::size_t firstNode = prototype->Nodes.size(), firstCell = prototype->StateRules.size();
+    const std::size_t firstNode = prototype->Nodes.size(), firstRule = prototype->StateRules.size();
     Add(with(looks[0]), parent);
     variation.Choices.push_back({looks[0], {}});
 
     // A look whose widgets differ from the first look's cannot be switched to.
     std::vector<Prototype> others;
-    Problems unheard;  // discarded: already reported for the first look
+    Problems discarded;  // already reported for the first look
     for (std::size_t i = 1; i < looks.size(); ++i) {
         Prototype other = before;
-        Prototype* const own = std::exchange(prototype, &other);
-        Problems* const heard = std::exchange(problems, problems->Any() ? &unheard : problems);
+        Prototype* const ownPrototype = std::exchange(prototype, &other);
+        Problems* const ownProblems = std::exchange(problems, problems->Any() ? &discarded : problems);
         Add(with(looks[i]), parent);
-        prototype = own;
-        problems = heard;
+        prototype = ownPrototype;
+        problems = ownProblems;
         if (other.Nodes.size() == prototype->Nodes.size() && other.StateRules.size() == prototype->StateRules.size() &&
             other.Texts.size() == prototype->Texts.size()) {
             others.push_back(std::move(other));
@@ -314,7 +319,7 @@ void Builder::AddVaried(const Line& line, const Word& look, int parent) {
             Report(look.Location, "looks '{}' and '{}' differ in more than fields", looks[0], looks[1]);
         }
     }
-    NoteDifferences(variation, others, firstNode, firstCell);
+    NoteDifferences(variation, others, firstNode, firstRule);
     prototype->Variations.push_back(std::move(variation));
 }
 
@@ -325,7 +330,7 @@ std::vector<std::string> Builder::LooksFor(const Line& line, const Word& look, V
         variation.Slot = SlotOf(variation.Value.Name);
         if (variation.Value.IsChoice) return {variation.Value.No, variation.Value.Yes};
     }
-    const std::vector<std::string_view> known = library.words.LooksOf(line.Kind);
+    const std::vector<std::string_view> known = library.vocabulary.LooksOf(line.Kind);
     std::vector<std::string> looks{""};
     looks.insert(looks.end(), known.begin(), known.end());
     if (look.Value.Type != WrittenValue::Kind::Placeholder) {
@@ -342,7 +347,7 @@ std::vector<std::string> Builder::LooksFor(const Line& line, const Word& look, V
 
 // Each field that is not the same with all looks gets a rule that knows its value for each of them.
 void Builder::NoteDifferences(Variation& variation, const std::vector<Prototype>& others, std::size_t firstNode,
-                              std::size_t firstCell) {
+                              std::size_t firstRule) {
     const auto differs = [&](const FieldValue& own, const auto& valueIn) {
         return std::any_of(others.begin(), others.end(), [&](const Prototype& other) { return valueIn(other) != own; });
     };
@@ -356,7 +361,7 @@ void Builder::NoteDifferences(Variation& variation, const std::vector<Prototype>
             variation.Choices[i + 1].Values.push_back(valueIn(others[i]));
         }
     };
-    for (std::size_t i = firstCell; i < prototype->StateRules.size(); ++i) {
+    for (std::size_t i = firstRule; i < prototype->StateRules.size(); ++i) {
         const auto valueIn = [&](const Prototype& other) { return other.StateRules[i].Value; };
         const bool isFree = prototype->StateRules[i].Variation == None;  // otherwise a nested variation owns it
         if (isFree && differs(prototype->StateRules[i].Value, valueIn)) vary(i, valueIn);
@@ -389,8 +394,8 @@ void Builder::AddNode(const Line& line, int parent) {
     node.Layout = FindRow(EngineKinds, line.Kind)->Layout;
     if (line.Kind == "space") node.Grow = 1;
     if (line.Kind == "label") {
-        const Lettering* body = library.theme.Values().Letters.Find("body");
-        node.LetterSize = body ? static_cast<std::int16_t>(body->Size) : 34;
+        const FontStyle* body = library.theme.Values().FontStyles.Find("body");
+        node.FontSize = body ? static_cast<std::int16_t>(body->Size) : 34;
         node.Weight = body ? static_cast<std::int16_t>(body->Weight) : 600;
     }
     if (parent >= 0) prototype->Nodes[static_cast<std::size_t>(parent)].Add(node);
@@ -398,7 +403,8 @@ void Builder::AddNode(const Line& line, int parent) {
 
     for (const Word& word : line.Words) SetWord(index, line, word);
     if (!line.Operation.empty()) {
-        prototype->Events.push_back({static_cast<std::uint16_t>(index), line.Operation, line.Argument, line.Location});
+        prototype->OperationCalls.push_back(
+            {static_cast<std::uint16_t>(index), line.Operation, line.Argument, line.Location});
         if (prototype->Nodes[static_cast<std::size_t>(index)].Control == ControlKind::None) {
             prototype->Nodes[static_cast<std::size_t>(index)].Control = ControlKind::Button;
         }
@@ -410,7 +416,7 @@ void Builder::AddNode(const Line& line, int parent) {
 
 // The words that are more than one field, or none.
 const Builder::Setter Builder::Setters[] = {
-    {"when", &Builder::SetWhen},          {"size", &Builder::SetSize},   {"type", &Builder::SetLettering},
+    {"when", &Builder::SetWhen},          {"size", &Builder::SetSize},   {"type", &Builder::SetFontStyle},
     {"text", &Builder::SetContent},       {"value", &Builder::SetValue}, {"id", &Builder::SetId},
     {"page", &Builder::SetPage},          {"each", &Builder::SetRows},   {"open", &Builder::SetFirstState},
     {"pressed", &Builder::SetFirstState},
@@ -426,29 +432,29 @@ void Builder::SetWord(int index, const Line& line, const Word& word) {
     // field.state=value
     const std::size_t dot = std::min(word.Field.find('.'), word.Field.size());
     const std::string_view name = std::string_view(word.Field).substr(0, dot);
-    const StateWord* const when = dot < word.Field.size() ? FindState(word, word.Field.substr(dot + 1)) : &Always;
+    const StateWord* const when = dot < word.Field.size() ? FindState(word, word.Field.substr(dot + 1)) : &AnyState;
     if (!when) return;
 
     Node& node = prototype->Nodes[static_cast<std::size_t>(index)];
     const NodeSetting setting{static_cast<std::uint16_t>(index), line, word, *when};
     if (const auto setter = FindRow(Setters, name); setter != std::end(Setters)) {
         (this->*setter->Set)(setting);
-    } else if (const auto use = FindRow(ControlWords, name); use != std::end(ControlWords)) {
-        if (!IsNo(word.Value)) node.Control = use->Control;
+    } else if (const auto control = FindRow(ControlWords, name); control != std::end(ControlWords)) {
+        if (!IsNo(word.Value)) node.Control = control->Control;
     } else if (const int field = FieldNumber(name); field >= 0) {
         SetField(setting, field);
         if (name == "across" && node.Across) node.Layout = LayoutKind::Row;
         if (name == "columns" && node.Columns > 0) node.Layout = LayoutKind::Grid;
     } else {
-        Report(word.Location, "'{}' is no field{}", name, DidYouMean(name, library.words.KnownWords(line.Kind)));
+        Report(word.Location, "'{}' is no field{}", name, DidYouMean(name, library.vocabulary.KnownWords(line.Kind)));
     }
 }
 
 void Builder::SetBareWord(int index, const Line& line, const Word& word) {
     const WrittenValue& written = word.Value;
     if (written.Type != WrittenValue::Kind::Word)
-        return SetContent({static_cast<std::uint16_t>(index), line, word, Always});
-    switch (library.words.MeaningOf(line.Kind, written.Text)) {
+        return SetContent({static_cast<std::uint16_t>(index), line, word, AnyState});
+    switch (library.vocabulary.MeaningOf(line.Kind, written.Text)) {
         case Meaning::Look:
             for (const Word& inside : library.kinds.find(line.Kind)->second.Looks.find(written.Text)->second.Words) {
                 SetWord(index, line, inside);
@@ -462,7 +468,7 @@ void Builder::SetBareWord(int index, const Line& line, const Word& word) {
             break;
     }
     Report(word.Location, "'{}' is no look or field{}", written.Text,
-           DidYouMean(written.Text, library.words.KnownWords(line.Kind)));
+           DidYouMean(written.Text, library.vocabulary.KnownWords(line.Kind)));
 }
 
 // Returns null and reports it if there is no such state.
@@ -492,12 +498,12 @@ void Builder::SetSize(const NodeSetting& setting) {
     }
 }
 
-void Builder::SetLettering(const NodeSetting& setting) {
+void Builder::SetFontStyle(const NodeSetting& setting) {
     const std::string& name = setting.Word.Value.Text;
-    const Lettering* letters = library.theme.Values().Letters.Find(name);
-    if (!letters) return Report(setting.Word.Location, "the theme has no letters '{}'", name);
-    prototype->Nodes[setting.Node].LetterSize = static_cast<std::int16_t>(letters->Size);
-    prototype->Nodes[setting.Node].Weight = static_cast<std::int16_t>(letters->Weight);
+    const FontStyle* style = library.theme.Values().FontStyles.Find(name);
+    if (!style) return Report(setting.Word.Location, "the theme has no letters '{}'", name);
+    prototype->Nodes[setting.Node].FontSize = static_cast<std::int16_t>(style->Size);
+    prototype->Nodes[setting.Node].Weight = static_cast<std::int16_t>(style->Weight);
 }
 
 void Builder::SetId(const NodeSetting& setting) { prototype->Ids.push_back({setting.Word.Value.Text, setting.Node}); }
@@ -515,7 +521,7 @@ void Builder::SetFirstState(const NodeSetting& setting) {
 void Builder::SetRows(const NodeSetting& setting) {
     const Word& word = setting.Word;
     const std::string& row = word.Value.Text;
-    if (HoldsItself(row, word.Location)) return;
+    if (IsRecursive(row, word.Location)) return;
     prototype->InnerTemplates.push_back(
         {.Node = setting.Node, .Template = row, .IsList = true, .Arguments = {}, .Location = word.Location});
     if (!library.Has(row)) Report(word.Location, "there is no template '{}'{}", row, DidYouMean(row, library.Names()));
@@ -570,7 +576,7 @@ bool Builder::ReadFieldValue(const WrittenValue& written, int field, const Word&
         FieldRows()[field].Type == FieldType::Picture && !written.Text.empty() && written.Text != "none";
     if (isPicture && library.checksPictureNames && !library.pictures.Has(written.Text)) {
         Report(word.Location, "'{}' is no picture, look or field{}", written.Text,
-               DidYouMean(written.Text, library.words.KnownWords(widget)));
+               DidYouMean(written.Text, library.vocabulary.KnownWords(widget)));
     }
     std::string fault;
     if (FieldRows()[field].Type == FieldType::Motions) {
@@ -613,7 +619,7 @@ void Builder::SetValue(const NodeSetting& setting) {
 std::uint16_t Builder::SlotOf(std::string_view name) {
     const int known = prototype->FindSlot(name);
     if (known >= 0) {
-        if (prototype->Class) library.used.insert(fmt::format("{}.{}", prototype->Class->Name, name));
+        if (prototype->Class) library.usedMembers.insert(fmt::format("{}.{}", prototype->Class->Name, name));
         return static_cast<std::uint16_t>(known);
     }
     if (prototype->Class) {
@@ -639,21 +645,21 @@ std::vector<TextPiece> Builder::PiecesOf(const WrittenValue& written) {
         const std::string* found = library.texts ? library.texts->Find(written.Text) : nullptr;
         if (found) text = *found;
     }
-    const auto addFixed = [&](std::string_view fixed) {
-        if (!fixed.empty()) pieces.push_back({.Literal = std::string(fixed)});
+    const auto addLiteral = [&](std::string_view literal) {
+        if (!literal.empty()) pieces.push_back({.Literal = std::string(literal)});
     };
     while (std::optional<Placeholder> found = Placeholder::FindIn(text)) {
         // In a translation, ${points} refers to the value Points.
         const bool isOfTable = found->Before.ends_with('$');
         if (isOfTable) found->Before.remove_suffix(1);
-        addFixed(found->Before);
+        addLiteral(found->Before);
         Expression e = Expression::Read(found->Content);
         if (isOfTable && !e.Name.empty())
             e.Name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(e.Name[0])));
         addValue(std::move(e));
         text = found->After;
     }
-    if (!pieces.empty()) addFixed(text);
+    if (!pieces.empty()) addLiteral(text);
     return pieces;
 }
 
@@ -665,7 +671,7 @@ void Builder::FinishStateRules() {
         const bool isOfScreen = rule.States == IsOnLandscape;
         const Node* owner = &prototype->Nodes[isOfScreen ? 0 : rule.Node];
         while (owner && !isOfScreen && owner->Control == ControlKind::None) owner = owner->Parent();
-        prototype->FollowsScreen |= isOfScreen;
+        prototype->DependsOnOrientation |= isOfScreen;
         if (!owner) {
             Report(location, "a state needs a button, switch, tab or field round it");
             rule.States = 0;
@@ -729,7 +735,7 @@ void Builder::AddAnimation(const Line& line) {
 void Builder::AddCall(Animation& animation, const Line& line) {
     location = line.Location;
     if (prototype->Nodes.empty()) return Report(line.Location, "a motion of the theme calls no operation");
-    AnimationCall call{.Event = {None, line.Operation, line.Argument, line.Location}};
+    AnimationCall call{.Call = {None, line.Operation, line.Argument, line.Location}};
     const bool isTimed =
         line.Words.size() == 1 && line.Words[0].Field == "at" && FromText(line.Words[0].Value.Text, call.Seconds);
     if (line.Kind != "call" || !isTimed) {

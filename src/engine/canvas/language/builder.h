@@ -25,17 +25,17 @@ private:
     void AddVaried(const Line& line, const Word& look, int parent);
     std::vector<std::string> LooksFor(const Line& line, const Word& look, Variation& variation);
     void NoteDifferences(Variation& variation, const std::vector<Prototype>& others, std::size_t firstNode,
-                         std::size_t firstCell);
+                         std::size_t firstRule);
     void AddTemplate(const Line& line, int parent);
     Line ChangedTemplate(const Line& line);
-    void AddNestedView(const Line& line, const Arguments& handed, int parent);
-    void AddInlined(const Line& line, Arguments& handed, int parent);
-    bool HoldsItself(std::string_view name, const SourceLocation& at);
+    void AddNestedView(const Line& line, const Arguments& arguments, int parent);
+    void AddInlined(const Line& line, Arguments& arguments, int parent);
+    bool IsRecursive(std::string_view name, const SourceLocation& at);
     void AddNode(const Line& line, int parent);
     void AddTrack(Animation& animation, const Line& line);
     void AddCall(Animation& animation, const Line& line);
     void AddMotion(Animation& animation, const Line& line, const Animation& motion);
-    Line Rewrite(const WidgetKind& kind, const Line& line);
+    Line Expand(const WidgetKind& kind, const Line& line);
     void AddWithField(const Word& word, const WidgetKind& kind, std::string_view kindName, std::vector<Word>& all);
 
     // A word of a line, the node that the line makes, and the state in which the word applies.
@@ -45,7 +45,7 @@ private:
         const canvas::Word& Word;
         const StateWord& State;
     };
-    static constexpr StateWord Always{};
+    static constexpr StateWord AnyState{};
     struct Setter {
         std::string_view Name;
         void (Builder::*Set)(const NodeSetting&);
@@ -56,7 +56,7 @@ private:
     const StateWord* FindState(const Word& word, std::string_view state);
     void SetWhen(const NodeSetting& setting);
     void SetSize(const NodeSetting& setting);
-    void SetLettering(const NodeSetting& setting);
+    void SetFontStyle(const NodeSetting& setting);
     void SetContent(const NodeSetting& setting);
     void SetValue(const NodeSetting& setting);
     void SetId(const NodeSetting& setting);
@@ -68,7 +68,7 @@ private:
     void AddStateRule(std::uint16_t node, int field, const StateWord& when, const FieldValue& value);
     void SetText(std::uint16_t node, const WrittenValue& written);
     bool ReadFieldValue(const WrittenValue& written, int field, const Word& word, FieldValue& value);
-    void ConnectWires();
+    void CollectDependents();
     void FinishStateRules();
 
     std::uint16_t SlotOf(std::string_view name);

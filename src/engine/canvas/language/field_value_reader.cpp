@@ -18,7 +18,7 @@ namespace {
 using Names = std::vector<std::string_view>;
 
 // Clamps to 16 bits; a larger length is practically unlimited anyway.
-std::int16_t Whole(float value) {
+std::int16_t ToInt16(float value) {
     constexpr float Most = std::numeric_limits<std::int16_t>::max();
     return static_cast<std::int16_t>(std::clamp(value, -Most, Most));
 }
@@ -49,15 +49,15 @@ public:
         float number = 0;
         const bool fits = FromText(text, number) && number >= 0 && (row.Size > 1 || number <= 255);
         if (!fits) return Fail("count");
-        return row.Size == 1 ? FieldValueOf(static_cast<std::uint8_t>(number)) : FieldValueOf(Whole(number));
+        return row.Size == 1 ? FieldValueOf(static_cast<std::uint8_t>(number)) : FieldValueOf(ToInt16(number));
     }
 
-    FieldValue Letters() {
+    FieldValue FontSize() {
         float size = 0;
-        if (FromText(text, size)) return FieldValueOf(Whole(size));
-        const Lettering* named = values.Letters.Find(std::string(text));
-        if (!named) return Fail("size of letters", KeysOf(values.Letters));
-        return FieldValueOf(Whole(named->Size));
+        if (FromText(text, size)) return FieldValueOf(ToInt16(size));
+        const FontStyle* named = values.FontStyles.Find(std::string(text));
+        if (!named) return Fail("size of letters", KeysOf(values.FontStyles));
+        return FieldValueOf(ToInt16(named->Size));
     }
 
     // A number, a name of the theme, or none.
@@ -78,7 +78,7 @@ public:
         if (lengths.size() != count) return Fail(fmt::format("list of {} lengths", count));
         if (row.Type == FieldType::Vector) return FieldValueOf(Vec2{lengths[0], lengths[1]});
         std::array<std::int16_t, 4> whole{};
-        std::transform(lengths.begin(), lengths.end(), whole.begin(), Whole);
+        std::transform(lengths.begin(), lengths.end(), whole.begin(), ToInt16);
         return FieldValueOf(whole);
     }
 
@@ -88,7 +88,7 @@ public:
         return color.IsSet() ? FieldValueOf(color) : Fail("colour of the theme", theme.ColorNames());
     }
 
-    FieldValue Truth() {
+    FieldValue Bool() {
         if (text != "yes" && text != "no") Fail("yes or no");
         return FieldValueOf(text == "yes");
     }
@@ -159,7 +159,7 @@ private:
     }
 
     const Theme& theme;
-    const Theme::Numbers& values;
+    const Theme::Data& values;
     const FieldRow& row;
     std::string_view text;
 };
@@ -168,7 +168,7 @@ private:
 
 std::string FieldValueReader::Read(std::string_view text, int field, FieldValue& value) const {
     const FieldRow& row = FieldRows()[field];
-    const Theme::Numbers& values = theme.Values();
+    const Theme::Data& values = theme.Values();
     Reading reading(theme, row, text);
     switch (row.Type) {
         case FieldType::Number:
@@ -181,10 +181,10 @@ std::string FieldValueReader::Read(std::string_view text, int field, FieldValue&
             value = FieldValueOf(reading.Length(text, values.Space, "length"));
             break;
         case FieldType::Radius:
-            value = FieldValueOf(Whole(reading.Length(text, values.Radius, "radius")));
+            value = FieldValueOf(ToInt16(reading.Length(text, values.Radius, "radius")));
             break;
-        case FieldType::Letters:
-            value = reading.Letters();
+        case FieldType::FontSize:
+            value = reading.FontSize();
             break;
         case FieldType::Sides:
             value = reading.Lengths(4);
@@ -200,7 +200,7 @@ std::string FieldValueReader::Read(std::string_view text, int field, FieldValue&
             value = FieldValueOf(text.empty() || text == "none" ? nullptr : pictures.Find(text));
             break;
         case FieldType::Bool:
-            value = reading.Truth();
+            value = reading.Bool();
             break;
         case FieldType::Alignment:
             value = reading.PlaceOf();

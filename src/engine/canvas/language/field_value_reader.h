@@ -13,9 +13,12 @@ class Theme;
 
 namespace canvas {
 
-// The sounds for a press, a release and a refused press. For a view, they are those for opening and closing.
+// The moments at which a widget sounds: when it is pressed or released, or is disabled and pressed in vain. A view
+// sounds when it opens and closes.
+enum class SoundEvent { Press, Release, Refusal, Open = Press, Close = Release };
+
 struct SoundSet {
-    std::string Names[3];
+    std::string Names[3];  // by SoundEvent
     friend bool operator==(const SoundSet&, const SoundSet&) = default;
 };
 

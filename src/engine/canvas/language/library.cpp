@@ -207,9 +207,9 @@ const Animation* Library::FindMotion(std::string_view name, Problems& problems) 
     if (const auto made = motions.find(name); made != motions.end()) return &made->second;
     const auto found = motionLines.find(name);
     if (found == motionLines.end()) return nullptr;
-    Prototype nobodys;
-    Builder(*this, nobodys, problems).AddAnimation(found->second);
-    return &(motions[found->first] = std::move(nobodys.Animations.front()));
+    Prototype empty;
+    Builder(*this, empty, problems).AddAnimation(found->second);
+    return &(motions[found->first] = std::move(empty.Animations.front()));
 }
 
 std::uint16_t Library::MotionsNumber(std::string_view names, std::string& fault) {
@@ -232,14 +232,14 @@ std::uint16_t Library::MotionsNumber(std::string_view names, std::string& fault)
 }
 
 const Prototype* Library::Placeholder(std::string_view name) {
-    Problems unheard;
+    Problems discarded;
     const std::string own = fmt::format("Missing {}", name);
     if (!templates.contains(own)) {
         Read("missing",
              fmt::format("row \"{}\" at=centre pad=40 tint=coral radius=30 -> Close\n  label \"{}\"", own, own),
-             unheard);
+             discarded);
     }
-    return Find(own, unheard);
+    return Find(own, discarded);
 }
 
 void Library::SetTexts(const Texts* value, Problems& problems) {
@@ -298,32 +298,32 @@ void Library::CheckOperations(const Prototype& prototype, const ViewClass* type,
     const auto report = [&](const SourceLocation& at, const std::string& message) {
         problems.Add({}, 0, "{}:{}  {}: {}", *at.File, at.Line, prototype.Name, message);
     };
-    const auto check = [&](const EventRow& event) {
-        const std::string& name = event.Operation;
+    const auto check = [&](const OperationCall& call) {
+        const std::string& name = call.Operation;
         if (type && type->FindOperation(name)) {
-            used.insert(type->Name + "." + name);
+            usedMembers.insert(type->Name + "." + name);
             return;
         }
         const auto known = std::find(std::begin(Known), std::end(Known), name);
         if (known == std::end(Known)) {
-            // A row without a class of its own is checked where it is used.
-            if (!type && !prototype.Class && IsInside(prototype.Name)) return;
+            // A row without a class of its own is checked where it is usedMembers.
+            if (!type && !prototype.Class && IsPart(prototype.Name)) return;
             std::vector<std::string_view> names(std::begin(Known), std::end(Known));
             if (type) {
                 for (const ViewClass::NamedOperation& run : type->Operations) names.push_back(run.Name);
             }
-            report(event.Location, fmt::format("'{}' is no operation{}{}", name, DidYouMean(name, names),
-                                               type ? "" : ", and no class has been added for the template"));
-        } else if (name == "Open" && !templates.contains(event.Argument)) {
-            report(event.Location,
-                   fmt::format("there is no template '{}'{}", event.Argument, DidYouMean(event.Argument, Names())));
-        } else if ((name == "Show" || name == "Hide" || name == "Toggle") && prototype.FindNode(event.Argument) < 0) {
-            report(event.Location, fmt::format("nothing is called '{}'", event.Argument));
+            report(call.Location, fmt::format("'{}' is no operation{}{}", name, DidYouMean(name, names),
+                                              type ? "" : ", and no class has been added for the template"));
+        } else if (name == "Open" && !templates.contains(call.Argument)) {
+            report(call.Location,
+                   fmt::format("there is no template '{}'{}", call.Argument, DidYouMean(call.Argument, Names())));
+        } else if ((name == "Show" || name == "Hide" || name == "Toggle") && prototype.FindNode(call.Argument) < 0) {
+            report(call.Location, fmt::format("nothing is called '{}'", call.Argument));
         }
     };
-    for (const EventRow& event : prototype.Events) check(event);
+    for (const OperationCall& call : prototype.OperationCalls) check(call);
     for (const Animation& animation : prototype.Animations) {
-        for (const AnimationCall& call : animation.Calls) check(call.Event);
+        for (const AnimationCall& call : animation.Calls) check(call.Call);
     }
     for (const InnerTemplate& inner : prototype.InnerTemplates) {
         if (const Prototype* row = Find(inner.Template, problems); row && !row->Class && type) {
@@ -332,10 +332,10 @@ void Library::CheckOperations(const Prototype& prototype, const ViewClass* type,
     }
     if (!type || type != prototype.Class) return;
     for (const ViewClass::Member& member : type->Lists) {
-        if (prototype.FindNode(member.Name) >= 0) used.insert(type->Name + "." + member.Name);
+        if (prototype.FindNode(member.Name) >= 0) usedMembers.insert(type->Name + "." + member.Name);
     }
     for (const ViewClass::Member& member : type->Widgets) {
-        if (prototype.FindNode(member.Name) >= 0) used.insert(type->Name + "." + member.Name);
+        if (prototype.FindNode(member.Name) >= 0) usedMembers.insert(type->Name + "." + member.Name);
     }
 }
 
@@ -350,7 +350,7 @@ void Library::CheckClasses(Problems& problems) {
         const auto check = [&](std::string_view member, std::string_view what) {
             // A class may serve several templates, and one that uses the member is enough.
             for (const auto& [otherName, other] : *classes) {
-                if (other.Make == type.Make && used.contains(fmt::format("{}.{}", other.Name, member))) return;
+                if (other.Make == type.Make && usedMembers.contains(fmt::format("{}.{}", other.Name, member))) return;
             }
             const SourceLocation& at = found->second.Line.Location;
             problems.Add({}, 0, "{}:{}  {}: nothing {} {}", *at.File, at.Line, name, what, member);

@@ -56,7 +56,7 @@ public:
     std::string_view GroupSeparator() const;  // of the language, for numbers
 
     // Whether the template is used as a list row or as part of another template. Any may be while some are unread.
-    bool IsInside(std::string_view name) const { return !unread.empty() || parts.contains(name); }
+    bool IsPart(std::string_view name) const { return !unread.empty() || parts.contains(name); }
 
     // Reports members of view classes that no template uses.
     void CheckClasses(Problems& problems);
@@ -67,7 +67,9 @@ public:
     std::uint16_t MotionsNumber(std::string_view names, std::string& fault);
     const std::vector<const Animation*>& MotionsOf(std::uint16_t number) const { return motionSets[number]; }
 
-    const std::string& SoundName(std::uint16_t number, int event) const { return sounds[number].Names[event]; }
+    const std::string& SoundName(std::uint16_t number, SoundEvent event) const {
+        return sounds[number].Names[static_cast<int>(event)];
+    }
 
 private:
     friend class Builder;
@@ -86,7 +88,7 @@ private:
     };
     std::deque<File> files;
     WidgetKinds kinds;
-    Vocabulary words{kinds};
+    Vocabulary vocabulary{kinds};
     std::map<std::string, TopLine, std::less<>> templates;
     std::set<std::string_view> unread;         // the templates of which only the top line is read
     std::set<std::string, std::less<>> parts;  // templates used inside other templates
@@ -97,7 +99,7 @@ private:
     std::vector<std::vector<const Animation*>> motionSets{{}};
     std::vector<SoundSet> sounds{SoundSet{}};
     FieldValueReader fieldValues{theme, pictures, sounds};
-    std::set<std::string> used;                // the class members that templates use, as "Class.Name"
+    std::set<std::string> usedMembers;         // of the classes, as "Class.Name"
     std::vector<std::string_view> buildStack;  // the stack of templates being built
 };
 

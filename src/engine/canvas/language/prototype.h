@@ -65,7 +65,8 @@ struct Variation {
     std::vector<Choice> Choices;  // the first is the initial look
 };
 
-struct EventRow {
+// The operation that a widget runs when it is used, written as -> Open SettingsScreen.
+struct OperationCall {
     std::uint16_t Node = 0;
     std::string Operation, Argument;
     SourceLocation Location;
@@ -98,15 +99,15 @@ struct AnimatedField {
 };
 struct AnimationCall {
     float Seconds = 0;  // after the start
-    EventRow Event;
+    OperationCall Call;
 };
 struct Animation : AnimationRecord<AnimatedField> {
     std::vector<AnimationCall> Calls;
 };
 
-// Connects a value slot to one dependent entry of the prototype's Texts, Fields, Variations, Values or Inner.
-struct Wire {
-    enum class Table : std::uint8_t { Text, Field, Variation, Value, Inner };
+// An entry of the prototype's Texts, Fields, Variations, Values or InnerTemplates that depends on the value in a slot.
+struct Dependent {
+    enum class Table : std::uint8_t { Text, Field, Variation, Value, InnerTemplate };
     std::uint16_t Slot = 0;
     Table Target = Table::Text;
     std::uint16_t Row = 0;
@@ -127,10 +128,10 @@ struct Prototype {
     std::vector<TextRow> Texts;
     std::vector<FieldBinding> Fields;
     std::vector<StateRule> StateRules;  // by node and field, the base first
-    bool FollowsScreen = false;         // whether a rule is for landscape screens
+    bool DependsOnOrientation = false;  // whether a rule is for landscape screens
     std::vector<Variation> Variations;
-    std::vector<Wire> Wires;  // by slot
-    std::vector<EventRow> Events;
+    std::vector<Dependent> Dependents;  // by slot
+    std::vector<OperationCall> OperationCalls;
     std::vector<NamedNode> Names, Ids;
     std::vector<std::pair<std::uint16_t, std::string>> Pages;     // tabs and the names of their pages
     std::vector<std::pair<std::uint16_t, std::uint16_t>> Values;  // bars, switches, text fields and the slot they show

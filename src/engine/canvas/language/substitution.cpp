@@ -144,10 +144,10 @@ bool Replace(Line& line, const Arguments& arguments) {
     return true;
 }
 
-void SetMissing(const Line& line, Arguments& handed) {
+void SetMissing(const Line& line, Arguments& arguments) {
     const auto collect = [&](std::string_view text) {
         const std::string name = Expression::Read(text).Name;
-        if (IsCapital(name) && !handed.Find(name)) handed.Words.push_back({name, {}, line.Location});
+        if (IsCapital(name) && !arguments.Find(name)) arguments.Words.push_back({name, {}, line.Location});
     };
     for (const Word& word : line.Words) {
         const std::string& text = word.Value.Text;
@@ -157,26 +157,26 @@ void SetMissing(const Line& line, Arguments& handed) {
             collect(found->Content);
         }
     }
-    for (const Line& inside : line.Children) SetMissing(inside, handed);
+    for (const Line& inside : line.Children) SetMissing(inside, arguments);
 }
 
 namespace {
 
-bool HasSlot(const std::vector<Line>& lines) {
+bool HasSlotLine(const std::vector<Line>& lines) {
     return std::any_of(lines.begin(), lines.end(),
-                       [](const Line& line) { return line.Kind == "slot" || HasSlot(line.Children); });
+                       [](const Line& line) { return line.Kind == "slot" || HasSlotLine(line.Children); });
 }
 
 }  // namespace
 
-void FillSlot(std::vector<Line>& lines, const std::vector<Line>& with) {
+void InsertAtSlot(std::vector<Line>& lines, const std::vector<Line>& with) {
     for (std::size_t i = 0; i < lines.size(); ++i) {
         if (lines[i].Kind == "slot") {
             lines.erase(lines.begin() + static_cast<std::ptrdiff_t>(i));
             lines.insert(lines.begin() + static_cast<std::ptrdiff_t>(i), with.begin(), with.end());
             return;
         }
-        if (HasSlot(lines[i].Children)) return FillSlot(lines[i].Children, with);
+        if (HasSlotLine(lines[i].Children)) return InsertAtSlot(lines[i].Children, with);
     }
     lines.insert(lines.end(), with.begin(), with.end());
 }

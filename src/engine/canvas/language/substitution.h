@@ -40,10 +40,10 @@ bool Replace(WrittenValue& written, const Arguments& arguments);  // returns fal
 bool Replace(Line& line, const Arguments& arguments);             // returns false if the line must be dropped
 
 // Fills in the values that were not passed to an inlined template, so that it cannot see those of its parent.
-void SetMissing(const Line& line, Arguments& handed);
+void SetMissing(const Line& line, Arguments& arguments);
 
 // Inserts the children of a widget at its kind's "slot" line, or at the end if there is none.
-void FillSlot(std::vector<Line>& lines, const std::vector<Line>& with);
+void InsertAtSlot(std::vector<Line>& lines, const std::vector<Line>& with);
 Line* FindNamed(std::vector<Line>& lines, std::string_view name);
 
 bool IsCapital(std::string_view name);  // true for values and templates, false for fields and kinds

@@ -33,7 +33,7 @@ constexpr FieldRow Rows[] = {
     FIELD("edge", Color, Edge),
     FIELD("edge-width", Number, EdgeWidth),
     FIELD("radius", Radius, Radius),
-    FIELD("letters", Letters, LetterSize),
+    FIELD("letters", FontSize, FontSize),
     FIELD("weight", Count, Weight),
     FIELD("lines", Count, Lines),
     FIELD("most-letters", Count, MaxLetters),
@@ -97,11 +97,11 @@ int FieldNumber(std::string_view name) {
 bool CanAnimate(int field) {
     const FieldType type = Rows[field].Type;
     return type == FieldType::Number || type == FieldType::Length || type == FieldType::Vector ||
-           type == FieldType::Color || type == FieldType::Letters;
+           type == FieldType::Color || type == FieldType::FontSize;
 }
 
 std::vector<float> NumbersOf(const FieldValue& value, int field) {
-    if (Rows[field].Type == FieldType::Letters) {
+    if (Rows[field].Type == FieldType::FontSize) {
         std::int16_t size = 0;
         std::memcpy(&size, value.Bytes.data(), sizeof size);
         return {static_cast<float>(size)};

@@ -17,12 +17,12 @@ namespace canvas {
 // How a field's value is written.
 enum class FieldType : std::uint8_t {
     Number,
-    Length,   // a number or a name of the theme's spaces; "none" unsets it
-    Sides,    // one for all, two for across and down, or left,top,right,bottom
-    Pair,     // one for both, or across,down
-    Vector,   // x,y or one for both
-    Radius,   // a number or a name of the theme's radii
-    Letters,  // a number or a name of the theme's lettering
+    Length,    // a number or a name of the theme's spaces; "none" unsets it
+    Sides,     // one for all, two for across and down, or left,top,right,bottom
+    Pair,      // one for both, or across,down
+    Vector,    // x,y or one for both
+    Radius,    // a number or a name of the theme's radii
+    FontSize,  // a number or the name of a text style of the theme
     Color,
     Picture,
     Bool,  // yes or no; the bare name is yes

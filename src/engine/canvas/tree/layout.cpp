@@ -6,7 +6,7 @@ namespace canvas {
 
 namespace {
 
-bool IsLabel(const Node& node) { return node.Layout == LayoutKind::Leaf && node.LetterSize > 0; }
+bool IsLabel(const Node& node) { return node.Layout == LayoutKind::Leaf && node.FontSize > 0; }
 
 // Containers take all the available width; labels and pictures keep their own. A picture with "cover" has no width of
 // its own and stretches too.
@@ -61,7 +61,7 @@ float Layout::WantedWidth(Node& node) {
         if (node.MaxWidth >= 0 && wanted > node.MaxWidth) {
             // A text that breaks takes only the width of its longest line.
             const NodeText::Fit& fit = text.Fit(node, node.MaxWidth);
-            if (fit.Breaks && fit.FontSize == node.LetterSize) wanted = fit.Size.X;
+            if (fit.Breaks && fit.FontSize == node.FontSize) wanted = fit.Size.X;
         }
     } else if (node.Layout == LayoutKind::Leaf) {
         wanted = PictureSize(node).X;
@@ -129,9 +129,9 @@ void Layout::ShareWidths(Node& row, float room) {
 
 float Layout::WantedHeight(Node& node, float width) {
     if (node.FixedHeight >= 0) return node.FixedHeight;
-    if (node.WantedHeight >= 0 && node.WantedFor == width) return node.WantedHeight;
-    const Insets in = InsetsOf(node);
-    const float room = std::max(width - in.Across(), 0.0f), gap = node.Gap[1];
+    if (node.WantedHeight >= 0 && node.WidthOfWantedHeight == width) return node.WantedHeight;
+    const Insets insets = InsetsOf(node);
+    const float room = std::max(width - insets.Across(), 0.0f), gap = node.Gap[1];
     float wanted = 0;
     switch (node.Layout) {
         case LayoutKind::Leaf:
@@ -171,10 +171,10 @@ float Layout::WantedHeight(Node& node, float width) {
     }
     if (node.Layout != LayoutKind::Leaf) {
         // The safe area's inset is added to the minimum height.
-        const float safe = in.Down() - static_cast<float>(node.Pad[1] + node.Pad[3]);
-        wanted = std::max(wanted + in.Down(), node.MinHeight + safe);
+        const float safe = insets.Down() - static_cast<float>(node.Pad[1] + node.Pad[3]);
+        wanted = std::max(wanted + insets.Down(), node.MinHeight + safe);
     }
-    node.WantedFor = width;
+    node.WidthOfWantedHeight = width;
     return node.WantedHeight = wanted;
 }
 
@@ -183,12 +183,12 @@ float Layout::WantedHeight(Node& node, float width) {
 // it.
 class Layout::Grid {
 public:
-    Grid(Layout& layout, Node& grid, float room, const Insets* placesIn)
+    Grid(Layout& layout, Node& grid, float room, const Insets* insets)
         : layout(layout),
           grid(grid),
           room(room),
           gap{static_cast<float>(grid.Gap[0]), static_cast<float>(grid.Gap[1])},
-          placesIn(placesIn),
+          insets(insets),
           least(std::max<int>(grid.Columns, 1)),
           columns(least) {
         if (grid.MinColumn > 0) columns = std::max(least, static_cast<int>((room + gap.X) / (grid.MinColumn + gap.X)));
@@ -289,50 +289,50 @@ private:
     }
 
     void PlaceChild(Node& child, float offered, float left, float top, float height) {
-        if (!placesIn) return;
+        if (!insets) return;
         const float width = layout.WidthIn(child, offered);
         const bool isSurface = Stretches(child) && child.FixedHeight < 0;
         const float own = isSurface ? height : layout.WantedHeight(child, width);
-        layout.Put(child, placesIn->Left + left + (offered - width) / 2, placesIn->Top + top + (height - own) / 2,
-                   width, own);
+        layout.Put(child, insets->Left + left + (offered - width) / 2, insets->Top + top + (height - own) / 2, width,
+                   own);
     }
 
     Layout& layout;
     Node& grid;
     const float room;
     const Vec2 gap;
-    const Insets* const placesIn;  // null when only the height is wanted
+    const Insets* const insets;  // null when only the height is wanted
     const int least;
     int columns;
     float cell;
 };
 
-float Layout::GridHeight(Node& grid, float room, const Insets* placesIn) {
-    return Grid(*this, grid, room, placesIn).Height();
+float Layout::GridHeight(Node& grid, float room, const Insets* insets) {
+    return Grid(*this, grid, room, insets).Height();
 }
 
-Vec2 Layout::PlaceRow(Node& row, const Insets& in) {
-    const float room = row.Width - in.Across(), down = row.Height - in.Down(), gap = row.Gap[0];
+Vec2 Layout::PlaceRow(Node& row, const Insets& insets) {
+    const float room = row.Width - insets.Across(), down = row.Height - insets.Down(), gap = row.Gap[0];
     ShareWidths(row, room);
     float used = -gap;
     for (Node* child = row.First(); child; child = child->Next()) {
         if (IsInFlow(*child)) used += child->Share + gap;
     }
-    float left = in.Left + std::max(room - used, 0.0f) * Part(row.Align.X, Start);
+    float left = insets.Left + std::max(room - used, 0.0f) * Part(row.Align.X, Start);
     for (Node* child = row.First(); child; child = child->Next()) {
         if (!IsInFlow(*child)) continue;
         const float width = child->Share;
         const float height = child->Tall               ? down
                              : child->FixedHeight >= 0 ? child->FixedHeight
                                                        : std::min(WantedHeight(*child, width), down);
-        Put(*child, left, in.Top + (down - height) * Part(row.Align.Y, Middle), width, height);
+        Put(*child, left, insets.Top + (down - height) * Part(row.Align.Y, Middle), width, height);
         left += width + gap;
     }
-    return {used + in.Across(), row.Height};
+    return {used + insets.Across(), row.Height};
 }
 
-Vec2 Layout::PlaceColumn(Node& column, const Insets& in) {
-    const float room = column.Width - in.Across(), down = column.Height - in.Down(), gap = column.Gap[1];
+Vec2 Layout::PlaceColumn(Node& column, const Insets& insets) {
+    const float room = column.Width - insets.Across(), down = column.Height - insets.Down(), gap = column.Gap[1];
     float used = 0, grow = 0, scrolling = 0, pictures = 0;
     int count = 0;
     for (Node* child = column.First(); child; child = child->Next()) {
@@ -349,7 +349,7 @@ Vec2 Layout::PlaceColumn(Node& column, const Insets& in) {
     const float rest = column.Scrolls ? std::max(down - used, 0.0f) : down - used;
     const float fromScrolling = std::clamp(-rest, 0.0f, scrolling);
     const float fromPictures = std::clamp(-rest - fromScrolling, 0.0f, pictures);
-    float top = in.Top;
+    float top = insets.Top;
     if (grow == 0) top += std::max(rest, 0.0f) * Part(column.Align.Y, Start);
     for (Node* child = column.First(); child; child = child->Next()) {
         if (!IsInFlow(*child)) continue;
@@ -365,29 +365,29 @@ Vec2 Layout::PlaceColumn(Node& column, const Insets& in) {
         }
         // A label's own alignment overrides the column's.
         const std::uint8_t side = IsLabel(*child) && child->Align.X ? child->Align.X : column.Align.X;
-        Put(*child, in.Left + (room - width) * Part(side, Start), top, width, height);
+        Put(*child, insets.Left + (room - width) * Part(side, Start), top, width, height);
         top += height + gap;
     }
-    return {column.Width, used + in.Down()};
+    return {column.Width, used + insets.Down()};
 }
 
-void Layout::PlaceStack(Node& stack, const Insets& in) {
-    const float room = stack.Width - in.Across(), down = stack.Height - in.Down();
+void Layout::PlaceStack(Node& stack, const Insets& insets) {
+    const float room = stack.Width - insets.Across(), down = stack.Height - insets.Down();
     for (Node* child = stack.First(); child; child = child->Next()) {
         if (!IsInFlow(*child)) continue;
         float width = WidthIn(*child, room);
         float height = Stretches(*child) && child->FixedHeight < 0 ? down : std::min(WantedHeight(*child, width), down);
         if (child->FixedHeight >= 0) height = child->FixedHeight;
-        float left = in.Left + (room - width) * Part(stack.Align.X, Middle);
+        float left = insets.Left + (room - width) * Part(stack.Align.X, Middle);
         if (child->Filled && Stretches(*child)) {
             // The filled part of a bar is at least as wide as it is high, so that its round ends fit.
             const float fill = std::clamp(stack.Fill, 0.0f, 1.0f);
-            width = fill > 0 ? std::max(stack.Width * fill - in.Across(), height) : 0;
-            left = in.Left;
+            width = fill > 0 ? std::max(stack.Width * fill - insets.Across(), height) : 0;
+            left = insets.Left;
         } else if (child->Filled) {
-            left = in.Left + (room - width) * std::clamp(stack.Fill, 0.0f, 1.0f);
+            left = insets.Left + (room - width) * std::clamp(stack.Fill, 0.0f, 1.0f);
         }
-        Put(*child, left, in.Top + (down - height) * Part(stack.Align.Y, Middle), width, height);
+        Put(*child, left, insets.Top + (down - height) * Part(stack.Align.Y, Middle), width, height);
     }
 }
 
@@ -401,13 +401,13 @@ float Layout::Overhang(Node& node, float width) {
     return most;
 }
 
-void Layout::PlaceFloating(Node& node, const Insets& in) {
+void Layout::PlaceFloating(Node& node, const Insets& insets) {
     // Popups placed directly on the canvas stay inside the safe area, and above the canvas's bottom inset. Beside them
     // there is room for a close button that extends over their edge.
     constexpr float Margin = 24, Beside = 30;
     const bool isCanvas = node.ParentOffset == 0;
     const Insets inner =
-        isCanvas ? Insets{Safe.Left, Safe.Top + Margin, Safe.Right, Safe.Bottom + in.Bottom + Margin} : in;
+        isCanvas ? Insets{Safe.Left, Safe.Top + Margin, Safe.Right, Safe.Bottom + insets.Bottom + Margin} : insets;
     for (Node* child = node.First(); child; child = child->Next()) {
         if (!child->TakesRoom() || !child->Floats()) continue;
         const bool isOn = child->EdgeAnchor.X || child->EdgeAnchor.Y;
@@ -438,10 +438,10 @@ void Layout::Put(Node& child, float left, float top, float width, float height) 
 }
 
 void Layout::Place(Node& node, float width, float height) {
-    if (!node.Stale && node.Width == width && node.Height == height) return;
+    if (!node.NeedsLayout && node.Width == width && node.Height == height) return;
     node.Width = width;
     node.Height = height;
-    node.Stale = false;
+    node.NeedsLayout = false;
     if (node.Layout == LayoutKind::Leaf) {
         // If the height is sufficient, pass the same arguments as when measuring, so that the cached fit is reused.
         if (IsLabel(node) && node.Text && !node.Text->Text.empty()) {
@@ -449,25 +449,25 @@ void Layout::Place(Node& node, float width, float height) {
         }
         return;
     }
-    const Insets in = InsetsOf(node);
+    const Insets insets = InsetsOf(node);
     Vec2 content{width, height};
     switch (node.Layout) {
         case LayoutKind::Leaf:
             break;
         case LayoutKind::Row:
-            content = PlaceRow(node, in);
+            content = PlaceRow(node, insets);
             break;
         case LayoutKind::Column:
-            content = PlaceColumn(node, in);
+            content = PlaceColumn(node, insets);
             break;
         case LayoutKind::Stack:
-            PlaceStack(node, in);
+            PlaceStack(node, insets);
             break;
         case LayoutKind::Grid:
-            content.Y = GridHeight(node, width - in.Across(), &in) + in.Down();
+            content.Y = GridHeight(node, width - insets.Across(), &insets) + insets.Down();
             break;
     }
-    PlaceFloating(node, in);
+    PlaceFloating(node, insets);
     if (node.Scroll) {
         Scrolling& scroll = *node.Scroll;
         scroll.Content = {std::max(content.X, width), std::max(content.Y, height)};

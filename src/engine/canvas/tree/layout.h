@@ -52,13 +52,13 @@ private:
     float WidthIn(Node& child, float room);
     void ShareWidths(Node& row, float room);
     class Grid;
-    float GridHeight(Node& grid, float room, const Insets* placesIn);  // places the children if `placesIn` is set
+    float GridHeight(Node& grid, float room, const Insets* insets);  // places the children if `insets` is set
 
     // PlaceRow and PlaceColumn return the size of the content.
-    Vec2 PlaceRow(Node& row, const Insets& in);
-    Vec2 PlaceColumn(Node& column, const Insets& in);
-    void PlaceStack(Node& stack, const Insets& in);
-    void PlaceFloating(Node& node, const Insets& in);
+    Vec2 PlaceRow(Node& row, const Insets& insets);
+    Vec2 PlaceColumn(Node& column, const Insets& insets);
+    void PlaceStack(Node& stack, const Insets& insets);
+    void PlaceFloating(Node& node, const Insets& insets);
     float Overhang(Node& node, float width);
     void Put(Node& child, float left, float top, float width, float height);
 

@@ -14,7 +14,7 @@ ColorRef ColorRef::Of(Color color) {
 }
 
 void Node::Add(Node& child, Node* before) {
-    child.Leave();
+    child.Detach();
     const auto distance = [](const Node* from, const Node* to) {
         return to ? static_cast<std::int32_t>(to - from) : 0;
     };
@@ -34,7 +34,7 @@ void Node::Add(Node& child, Node* before) {
     }
 }
 
-void Node::Leave() {
+void Node::Detach() {
     Node* const parent = Parent();
     if (!parent) return;
     Node *const next = Next(), *const previous = Previous();
@@ -51,15 +51,15 @@ void Node::Leave() {
     ParentOffset = NextOffset = PreviousOffset = 0;
 }
 
-void Node::MarkStale() {
-    // The ancestors of a stale node are stale too, unless it is hidden or empty and so was skipped by the layout.
+void Node::RequestLayout() {
+    // The ancestors of a marked node are marked too, unless it is hidden or empty and so was skipped by the layout.
     // Therefore the walk always takes the first step up, and never stops at an empty node.
     Node* node = this;
     do {
-        node->Stale = true;
+        node->NeedsLayout = true;
         node->WantedWidth = node->WantedHeight = -1;
         node = node->Parent();
-    } while (node && (!node->Stale || node->Empty));
+    } while (node && (!node->NeedsLayout || node->Empty));
 }
 
 // The operating system commits the block's pages only when they are first used.

@@ -52,7 +52,8 @@ enum class ControlKind : std::uint8_t {
     TextField,
 };
 
-// The states that change looks, as bits. The root of each view knows whether the screen is wider than high.
+// The states that change looks, as bits. IsWritten says that a text field is not empty. IsOnLandscape is set on the
+// root of each view if the screen is wider than high.
 enum State : std::uint8_t { IsPressed = 1, IsOn = 2, IsDisabled = 4, IsWritten = 8, IsOnLandscape = 16 };
 
 // Extra spacing of a text, in units.
@@ -67,9 +68,10 @@ struct Node {
     std::uint32_t Serial = 0;  // changes when the node is reused; 0 while it is free
     canvas::Instance* Instance = nullptr;
 
-    // --- layout, relative to the parent's upper left corner
+    // --- the last layout, relative to the parent's upper left corner
     float Left = 0, Top = 0, Width = 0, Height = 0;
-    float WantedWidth = -1, WantedHeight = -1, WantedFor = -1;  // measured, the height for WantedFor; below 0: not yet
+    // What its content needs, below 0 until it is measured. A height is measured for a certain width.
+    float WantedWidth = -1, WantedHeight = -1, WidthOfWantedHeight = -1;
 
     // --- what templates and themes set; fields.cpp has their names
     float FixedWidth = -1, FixedHeight = -1, MaxWidth = -1, MinWidth = 0, MinHeight = 0, Grow = 0;
@@ -84,7 +86,7 @@ struct Node {
     float Turn = 0, Alpha = 1;
     float Zoom = 1;   // of a picture that fills its frame
     float Fill = -1;  // the filled fraction of a bar; negative if it is not a bar
-    std::int16_t Radius = 0, LetterSize = 0, Weight = 0;
+    std::int16_t Radius = 0, FontSize = 0, Weight = 0;
     float EdgeWidth = 0;
     TextGaps Gaps;
     float Shine = 0;            // the progress of a highlight sweeping across it, from 0 to 1
@@ -121,7 +123,7 @@ struct Node {
 
     // --- runtime state
     std::uint8_t States = 0;
-    bool Stale = true;         // it or something in it must be laid out again
+    bool NeedsLayout = true;   // it or something in it must be laid out again
     bool Empty = false;        // nothing to show: takes neither room nor gap
     bool HasListener = false;  // code has a touch listener on it
     float Share = 0;           // its share of the line being laid out
@@ -142,14 +144,14 @@ struct Node {
     const Node* First() const { return const_cast<Node*>(this)->First(); }
     const Node* Next() const { return const_cast<Node*>(this)->Next(); }
 
-    // Marks this node and its ancestors for a new layout.
-    void MarkStale();
+    // Marks this node and its ancestors for the next layout.
+    void RequestLayout();
 
     bool TakesRoom() const { return Shown && FitsState; }
     bool Floats() const { return InnerAnchor.X || InnerAnchor.Y || EdgeAnchor.X || EdgeAnchor.Y; }
 
     void Add(Node& child, Node* before = nullptr);  // appends if `before` is null
-    void Leave();
+    void Detach();
 
 private:
     Node* Relative(std::int32_t distance) { return distance ? this + distance : nullptr; }

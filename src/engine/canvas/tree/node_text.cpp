@@ -42,7 +42,7 @@ TextStyle TextFitter::StyleOf(const Node& node, float size) const {
     style.Size = size;
     style.LineHeight = theme.Values().LineHeight;
     // The gaps shrink with the letters, so the width stays proportional to the size.
-    const float share = size / std::max<float>(node.LetterSize, 1);
+    const float share = size / std::max<float>(node.FontSize, 1);
     style.LetterGap = node.Gaps.Letters * share;
     style.WordGap = node.Gaps.Words * share;
     style.ParagraphGap = node.Gaps.Paragraphs * share;
@@ -54,14 +54,14 @@ TextStyle TextFitter::StyleOf(const Node& node, float size) const {
 
 void TextFitter::Remeasure(const Node& node) {
     NodeText& text = *node.Text;
-    const bool isSame = text.Size == node.LetterSize && text.Weight == node.Weight && text.Gaps == node.Gaps &&
+    const bool isSame = text.FontSize == node.FontSize && text.Weight == node.Weight && text.Gaps == node.Gaps &&
                         text.EvenDigits == node.EvenDigits;
     if (text.OneLineWidth >= 0 && isSame) return;
-    text.Size = node.LetterSize;
+    text.FontSize = node.FontSize;
     text.Weight = node.Weight;
     text.Gaps = node.Gaps;
     text.EvenDigits = node.EvenDigits;
-    text.OneLineWidth = text.Text.empty() ? 0 : std::ceil(fonts.Measure(text.Text, StyleOf(node, node.LetterSize)).X);
+    text.OneLineWidth = text.Text.empty() ? 0 : std::ceil(fonts.Measure(text.Text, StyleOf(node, node.FontSize)).X);
     text.Fitted = {};
 }
 
@@ -77,7 +77,7 @@ const NodeText::Fit& TextFitter::Fit(const Node& node, float width, float height
     NodeText::Fit& fit = text.Fitted;
     if (fit.Width == width && fit.Height == height) return fit;
 
-    const float full = node.LetterSize, least = std::min(theme.Values().SmallestLetters, full);
+    const float full = node.FontSize, least = std::min(theme.Values().SmallestFontSize, full);
     const float lineHeight = theme.Values().LineHeight;
     const bool hasLineBreak = text.Text.find('\n') != std::string::npos;
     const auto fitsHeight = [&](float takes) { return height < 0 || takes <= height + Slack; };
@@ -141,7 +141,7 @@ const LaidText& TextFitter::Lay(const Node& node, Color ink, Color edge, float e
     TextStyle style = StyleOf(node, text.Fitted.FontSize);
     style.Ink = ink;
     style.Edge = edge;
-    style.EdgeWidth = edgeWidth * text.Fitted.FontSize / std::max<float>(node.LetterSize, 1);
+    style.EdgeWidth = edgeWidth * text.Fitted.FontSize / std::max<float>(node.FontSize, 1);
     style.Align = align;
     const float width = text.Fitted.Breaks ? text.Fitted.Room : 0;
     const bool hasStaleSprites = node.Tagged && text.LaidPicturesVersion != PicturesVersion;

@@ -18,7 +18,7 @@ struct NodeText {
 
     // The cached measurements and their inputs.
     float OneLineWidth = -1;  // width at full size
-    std::int16_t Size = 0, Weight = 0;
+    std::int16_t FontSize = 0, Weight = 0;
     TextGaps Gaps;
     bool EvenDigits = false;
     struct Fit {

@@ -8,13 +8,13 @@ namespace {
 struct TypeFile {
     std::string Font;
     float LineHeight = 0, SmallestOnScreen = 0;
-    Lettering Hero, Title, Big, Heading, Button, Name, Number, Body, Small, Tiny;
+    FontStyle Hero, Title, Big, Heading, Button, Name, Number, Body, Small, Tiny;
 };
 struct ShadowFile {
     float DimmerAlpha = 0;
 };
 struct ThemeFile {
-    Theme::Numbers Values;
+    Theme::Data Values;
     TypeFile Type;
     ShadowFile Shadow;
 };
@@ -22,7 +22,7 @@ struct ThemeFile {
 }  // namespace
 
 template <class F>
-void Fields(F& f, Lettering& l) {
+void Fields(F& f, FontStyle& l) {
     f("size", l.Size);
     f("weight", l.Weight);
 }
@@ -94,18 +94,18 @@ bool Theme::Read(std::string_view json, const std::string& file, Problems& probl
     values = std::move(read.Values);
     values.Font = read.Type.Font;
     values.LineHeight = read.Type.LineHeight;
-    values.SmallestLetters = read.Type.SmallestOnScreen;
+    values.SmallestFontSize = read.Type.SmallestOnScreen;
     values.DimmerAlpha = read.Shadow.DimmerAlpha;
     for (const Field& field : TypeOf<TypeFile>().Fields) {
-        if (&field.ValueType() == &TypeOf<Lettering>()) {
-            values.Letters[std::string(field.Name)] = *static_cast<const Lettering*>(field.In(&read.Type));
+        if (&field.ValueType() == &TypeOf<FontStyle>()) {
+            values.FontStyles[std::string(field.Name)] = *static_cast<const FontStyle*>(field.In(&read.Type));
         }
     }
-    if (!Choose(palette)) Choose("Default");
+    if (!ChoosePalette(palette)) ChoosePalette("Default");
     return true;
 }
 
-bool Theme::Choose(std::string_view name) {
+bool Theme::ChoosePalette(std::string_view name) {
     const auto* found = values.Palettes.Find(std::string(name));
     if (!found) return false;
     palette = name;

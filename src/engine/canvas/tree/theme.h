@@ -12,7 +12,7 @@
 
 class Problems;
 
-struct Lettering {
+struct FontStyle {
     float Size = 0;
     int Weight = 800;
 };
@@ -35,7 +35,7 @@ public:
     bool Read(std::string_view json, const std::string& file, Problems& problems);
 
     // Switches to the named palette. Returns false if there is none.
-    bool Choose(std::string_view palette);
+    bool ChoosePalette(std::string_view palette);
     const std::string& Palette() const { return palette; }
     std::vector<std::string_view> PaletteNames() const;
 
@@ -45,21 +45,21 @@ public:
     Color ColorOf(std::string_view name) const { return ColorOf(ColorNumber(name)); }
     std::vector<std::string_view> ColorNames() const;
 
-    struct Numbers {
+    struct Data {
         OrderedMap<std::string, OrderedMap<std::string, Color>> Palettes;
         OrderedMap<std::string, ButtonColors> Buttons;
-        OrderedMap<std::string, Lettering> Letters;
+        OrderedMap<std::string, FontStyle> FontStyles;
         std::string Font = "Baloo 2";
-        float LineHeight = 1.2f, SmallestLetters = 24;
+        float LineHeight = 1.2f, SmallestFontSize = 24;
         OrderedMap<std::string, float> Radius, Space;
         float DimmerAlpha = 0.66f;
         OrderedMap<std::string, TransitionStyle> Transitions;
     };
-    const Numbers& Values() const { return values; }
+    const Data& Values() const { return values; }
     TransitionStyle TransitionOf(std::string_view name) const;  // an unknown name gives an instant transition
 
 private:
-    Numbers values;
+    Data values;
     std::string palette = "Default";
     std::vector<Color> colors;  // of the palette, by number
 };

@@ -37,7 +37,7 @@ constexpr int LongestPassDays = 3650;
 
 class AccessToAllMapsForXDaysActivateSystem {
 public:
-    void Initialise(GameContext& game) { heard.On<Added<ProductRewardReceived>>(game, Activate); }
+    void Initialise(GameContext& game) { listeners.On<Added<ProductRewardReceived>>(game, Activate); }
 
 private:
     // A running pass is never shortened.
@@ -51,7 +51,7 @@ private:
         game.NextFrame([&game] { game.Create(AllMapAccessStateChanged{}); });
     }
 
-    Subscriptions heard;
+    Subscriptions listeners;
 };
 
 class AccessToAllMapsForXDaysCheckExpirationSystem : public Reactive {

@@ -25,8 +25,8 @@ const Logger logger{"BoosterOffer"};
 
 const std::string OutOfCurrencyLocation = "booster_outofcurrency";
 
-void CloseWithMap(Subscriptions& heard, GameEntity popup) {
-    OnMapExit(heard, [popup] {
+void CloseWithMap(Subscriptions& listeners, GameEntity popup) {
+    OnMapExit(listeners, [popup] {
         if (popup) popup.Set<Destroyed>(true);
     });
 }

@@ -26,8 +26,8 @@ public:
         if (IsResting && The<Clock>().UnscaledTime() >= nextCountdownUpdate) ShowCountdown();
     }
 
-    void OnRenewed() override {
-        UiView::OnRenewed();
+    void OnRebuilt() override {
+        UiView::OnRebuilt();
         Refresh(false);
     }
 

@@ -96,7 +96,7 @@ void InteractiveCoinMultiplierView::Setup(Scope& popup, CoinMultiplierOffer give
     const std::vector<int>& multipliers = game.Get<Multipliers>().Value;
     Pieces.Show(PiecesOf(multipliers));
     entity = game.Create(NormalizedPosition{}, State{multipliers.front(), 0});
-    heard.emplace().On<SelfAdded<State>>(entity, [this] { ShowState(); });
+    listeners.emplace().On<SelfAdded<State>>(entity, [this] { ShowState(); });
     SetStage(Stage::Choosing);
     ShowState();
     ShowCancelButtonLater();

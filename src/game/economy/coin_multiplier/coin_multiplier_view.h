@@ -80,6 +80,6 @@ private:
     CoinMultiplierTracking tracking;
     GameEntity entity;
     Stage stage = Stage::Paid;
-    std::optional<Subscriptions> heard;
+    std::optional<Subscriptions> listeners;
     Scope whileOffered{"coin multiplier"};
 };

@@ -49,12 +49,12 @@ void CurrencyBalanceLabelViewBase::OnEnabled() {
     Icon = currency->IconSprite.Key;
     hideCountDown.Kill();
     SetVisible(IsVisibleOnEnable, true);
-    heard.End();
-    heard.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { SetDisplayedBalance(displayedBalance); });
+    listeners.End();
+    listeners.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { SetDisplayedBalance(displayedBalance); });
 }
 
 void CurrencyBalanceLabelViewBase::OnDisabled() {
-    heard.End();
+    listeners.End();
     if (CurrenciesService* service = Maybe<CurrenciesService>()) service->UnregisterCurrencyLabel(*this);
 }
 

@@ -60,7 +60,7 @@ private:
     Tween showHideTween, hideCountDown;
     std::list<RunningFlight> flights;
     std::vector<Quad> quads;
-    Subscriptions heard;
+    Subscriptions listeners;
 };
 
 // A label for any currency.

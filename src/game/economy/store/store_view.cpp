@@ -52,8 +52,8 @@ public:
         type = booster.Type;
         Image = booster.Icon.Key;
         ShowCount();
-        heard.On<Added<InventoryConsumableChange>>(Game(), [this] { ShowCount(); });
-        heard.On<Added<FlyingAnimationComplete>>(Game(), [this](GameEntity flight) {
+        listeners.On<Added<InventoryConsumableChange>>(Game(), [this] { ShowCount(); });
+        listeners.On<Added<FlyingAnimationComplete>>(Game(), [this](GameEntity flight) {
             const auto* id = flight.Find<FlyingElementId>();
             if (id && id->Value == fmt::format("UI_Target_Store_{}", NameOf(type)) && Root().IsSeen())
                 PlayAnimation("Punch");
@@ -64,7 +64,7 @@ private:
     void ShowCount() { Count = HeldAmount(type); }
 
     ConsumableType type = {};
-    Subscriptions heard{Life};
+    Subscriptions listeners{Life};
     Value<std::string> Image;
     Value<int> Count;
 };
@@ -117,14 +117,14 @@ void StoreView::FollowChanges() {
     The<IapService>().ItemGranted.Connect(Life, [refresh](const IapItem&) { refresh(); });
     The<AdService>().AdsDisabledChanged.Connect(Life, [refresh](bool) { refresh(); });
     const GameContext& game = Game();
-    heard.On<Added<StarterPackStateRecord>>(game, refresh);
-    heard.On<Added<ActiveTimeLimitedOffer>>(game, refresh);
-    heard.On<Removed<ActiveTimeLimitedOffer>>(game, refresh);
-    heard.On<Added<RemoveAdsXDaysStateChanged>>(game, [this, refresh] {
+    listeners.On<Added<StarterPackStateRecord>>(game, refresh);
+    listeners.On<Added<ActiveTimeLimitedOffer>>(game, refresh);
+    listeners.On<Removed<ActiveTimeLimitedOffer>>(game, refresh);
+    listeners.On<Added<RemoveAdsXDaysStateChanged>>(game, [this, refresh] {
         listing.clear();  // the same cards, but one of them gains or loses its countdown
         refresh();
     });
-    heard.On<Added<DeviceTimeMinutes>>(game, [this] {  // seasons begin and end
+    listeners.On<Added<DeviceTimeMinutes>>(game, [this] {  // seasons begin and end
         if (Root().IsSeen()) Setup();
     });
 }

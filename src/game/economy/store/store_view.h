@@ -35,7 +35,7 @@ private:
     };
     std::vector<StoreListing> listing;
     std::vector<BuiltView> built;
-    Subscriptions heard{Life};
+    Subscriptions listeners{Life};
     bool followsChanges = false;
 
     Widget StoreItemsContainer;

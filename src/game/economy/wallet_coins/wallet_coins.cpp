@@ -170,7 +170,7 @@ void CurrencyUiView::OnEnabled() {
     target = Game().Create(
         TargetFlyingParticles{FlyingParticleType::Currency, [this] { return OwnCanvas().ToScreen(Icon.Centre()); }});
     // The wallet changes before the particles start, so the count begins when they do.
-    heard.On<Added<StartFlyingParticles>>(target, [this] { CountUp(); });
+    listeners.On<Added<StartFlyingParticles>>(target, [this] { CountUp(); });
 }
 
 void CurrencyUiView::OnDisabled() {

@@ -113,7 +113,7 @@ private:
     Value<int> Money;
     Widget Icon;
     GameEntity target;
-    Subscriptions heard;
+    Subscriptions listeners;
     std::optional<int> countFrom;  // what was shown before a change that has just happened
     Tween count, pulse, fade;
     bool isVisible = false;

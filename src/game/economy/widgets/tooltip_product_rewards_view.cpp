@@ -4,9 +4,9 @@
 #include "base/records/fields.h"
 #include "engine/canvas/interface.h"
 
-void ShowRewardTip(Widget over, std::vector<RewardRow> rewards) {
-    if (auto* tip =
-            dynamic_cast<ToolTipProductRewardsView*>(The<Interface>().ShowTip(over, {}, "ToolTipProductRewardsView"))) {
+void ShowRewardTip(Widget target, std::vector<RewardRow> rewards) {
+    if (auto* tip = dynamic_cast<ToolTipProductRewardsView*>(
+            The<Interface>().ShowTip(target, {}, "ToolTipProductRewardsView"))) {
         tip->Rewards.Show(std::move(rewards));
     }
 }

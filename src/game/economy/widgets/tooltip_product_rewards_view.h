@@ -11,4 +11,4 @@ public:
     List<RewardRow> Rewards;
 };
 
-void ShowRewardTip(Widget over, std::vector<RewardRow> rewards);
+void ShowRewardTip(Widget target, std::vector<RewardRow> rewards);

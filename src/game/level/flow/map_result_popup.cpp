@@ -63,7 +63,7 @@ ChallengeCoinsSystem::ChallengeCoinsSystem()
 
 void ChallengeCoinsSystem::Initialise() {
     PayCoinsOwed();
-    OnMapExit(heard, PayCoinsOwed);
+    OnMapExit(listeners, PayCoinsOwed);
 }
 
 void MapResultPopupView::Describe(Names& names) {

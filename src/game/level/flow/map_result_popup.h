@@ -17,7 +17,7 @@ public:
     void Initialise();
 
 private:
-    Subscriptions heard;
+    Subscriptions listeners;
 };
 
 // The class of the four templates "MapResultPopup SpecialMode Success" to "MapResultPopup HardMode Failure". A template

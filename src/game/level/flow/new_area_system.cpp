@@ -59,5 +59,5 @@ AnnounceNewAreaSystem::AnnounceNewAreaSystem()
 
 void AnnounceNewAreaSystem::Initialise() {
     PayNewAreaCoins();
-    OnMapExit(heard, PayNewAreaCoins);
+    OnMapExit(listeners, PayNewAreaCoins);
 }

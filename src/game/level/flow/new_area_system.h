@@ -9,5 +9,5 @@ public:
     void Initialise();
 
 private:
-    Subscriptions heard;
+    Subscriptions listeners;
 };

@@ -22,13 +22,13 @@ void BottomPanel::Setup(Widget widget, Widget beside) {
     GameContext& game = Game();
     game.Set<BottomPanelActive>(true);
     game.Replace(BottomPanelOpenFactor{1});
-    heard.On<Added<RequestChangeBottomPanelActivation>>(
+    listeners.On<Added<RequestChangeBottomPanelActivation>>(
         game, [this](const RequestChangeBottomPanelActivation& request) { Follow(request); });
-    heard.On<Added<SidePanelWidth>>(game, [this] { room.SetSize({SidePanelRoom(), -1}); });
+    listeners.On<Added<SidePanelWidth>>(game, [this] { room.SetSize({SidePanelRoom(), -1}); });
 }
 
 void BottomPanel::Release() {
-    heard.End();
+    listeners.End();
     sliding.Kill();
 }
 

@@ -24,7 +24,7 @@ private:
     Scope& scope;
     Widget panel, room, tray;
     Tween sliding;
-    Subscriptions heard;
+    Subscriptions listeners;
 };
 
 void OpenBottomPanel(bool isOpen, float closedAt, bool atOnce = false);

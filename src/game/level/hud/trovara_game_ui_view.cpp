@@ -81,7 +81,7 @@ void TrovaraGameUiView::OnLinked() {
     const GameEntity self = LinkedEntity();
     Listeners.On<Added<DefaultGameUiBlockers>>(self, [this] { UpdateVisible(); });
     Listeners.On<Added<ModalStack>>(The<AppContext>(), [this] { UpdateVisible(); });
-    The<Interface>().Turned.Connect(WhileLinked, [this] { UpdateVisible(); });
+    The<Interface>().OrientationChanged.Connect(WhileLinked, [this] { UpdateVisible(); });
     Listeners.On<Removed<MapDataRecord>>(self, [this] {
         if (IsPlayingMap()) return;  // the next map has been set up already
         waitingForMenu.End();
@@ -113,8 +113,8 @@ void TrovaraGameUiView::OnLinked() {
     SetupMap();
 }
 
-void TrovaraGameUiView::OnRenewed() {
-    GameUiView::OnRenewed();
+void TrovaraGameUiView::OnRebuilt() {
+    GameUiView::OnRebuilt();
     if (!LinkedEntity()) return;
     if (NoAdsButton* noAds = Part<NoAdsButton>()) noAds->Setup(NoAdsButtonPlace::game);
     CloseBar();

@@ -38,7 +38,7 @@ public:
 
 protected:
     void OnLinked() override;
-    void OnRenewed() override;
+    void OnRebuilt() override;
 
 private:
     void SetupBar(const MapData& map);

@@ -25,8 +25,8 @@ void UiSlotView::OnLinked() {
     Refresh();
 }
 
-void UiSlotView::OnRenewed() {
-    UiView::OnRenewed();
+void UiSlotView::OnRebuilt() {
+    UiView::OnRebuilt();
     Refresh();
 }
 

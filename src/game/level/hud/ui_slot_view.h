@@ -12,7 +12,7 @@ class Registry;
 class UiSlotView : public UiView {
 public:
     void Refresh();
-    void OnRenewed() override;
+    void OnRebuilt() override;
 
 protected:
     void OnLinked() override;

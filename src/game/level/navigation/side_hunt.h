@@ -1,4 +1,4 @@
-// A timed hunt inside the map in play, which is lost when the player leaves. The hunt frenzy hands this record in, so
+// A timed hunt inside the map in play, which is lost when the player leaves. The hunt frenzy sets this record, so
 // that the home button and the end of a map can ask about it.
 #pragma once
 

@@ -51,8 +51,8 @@ void CollectableConsumableButton::OnLinked() {
     ResetState();
 }
 
-void CollectableConsumableButton::OnRenewed() {
-    UiView::OnRenewed();
+void CollectableConsumableButton::OnRebuilt() {
+    UiView::OnRebuilt();
     if (LinkedEntity()) ListenToTaps();
 }
 

@@ -14,7 +14,7 @@ struct ConsumableData;
 class CollectableConsumableButton : public UiView {
 public:
     void Describe(Names& names) override;
-    void OnRenewed() override;
+    void OnRebuilt() override;
 
     void ResetState();
     void Setup(const ConsumableData& pickup);

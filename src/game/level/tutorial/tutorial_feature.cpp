@@ -43,7 +43,7 @@ TutorialSystem::TutorialSystem()
       }) {}
 
 void TutorialSystem::Initialise(GameContext& game) {
-    heard.On<Removed<ActiveTutorial>>(game, [this, &game] {
+    listeners.On<Removed<ActiveTutorial>>(game, [this, &game] {
         if (!game.Has<ActiveTutorial>()) playing.End();
     });
 }

@@ -16,7 +16,7 @@ private:
     void Start(const TutorialData& tutorial);
 
     Scope playing{"tutorial"};
-    Subscriptions heard;
+    Subscriptions listeners;
 };
 
 class ModeTutorialSystem : public Reactive {

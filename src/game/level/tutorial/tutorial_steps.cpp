@@ -177,8 +177,8 @@ Task<> WaitArrowClick(Scope&, const Lesson& lesson) {
 
 Task<> WaitBoosterEnd(Scope&, const TutorialStepData& step) {
     bool hasEnded = false;
-    Subscriptions heard;
-    heard.On<Removed<ActiveBooster>>(Game(), [&] { hasEnded |= IsLastActiveBooster(step.Booster->Type); });
+    Subscriptions listeners;
+    listeners.On<Removed<ActiveBooster>>(Game(), [&] { hasEnded |= IsLastActiveBooster(step.Booster->Type); });
     co_await Until([&hasEnded] { return hasEnded; });
 }
 

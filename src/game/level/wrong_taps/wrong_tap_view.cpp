@@ -18,7 +18,7 @@
 #include "ui/views/create_view.h"
 
 void WrongTapViewSpawner::Initialise(GameContext& game) {
-    heard.On<Added<WrongTap>>(game, [](const WrongTap& tap) {
+    listeners.On<Added<WrongTap>>(game, [](const WrongTap& tap) {
         const MapData* map = CurrentMap();
         // Wrong taps are not marked while a tutorial shows a text.
         if (!map || !Game().Has<MapPopulated>() || IsTutorialSpeaking()) return;

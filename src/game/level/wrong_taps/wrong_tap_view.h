@@ -10,7 +10,7 @@ public:
     void Initialise(GameContext& game);
 
 private:
-    Subscriptions heard;
+    Subscriptions listeners;
 };
 
 // The mark of a wrong tap. It keeps the same size on the screen at any zoom.

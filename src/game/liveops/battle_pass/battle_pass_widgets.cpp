@@ -146,8 +146,8 @@ void BattlePassCountdownView::Setup(BattlePassEntity pass) {
         if (left)
             Show(left->Value, left->Value < 60.0 * ThemeOf(pass).CountdownMinutesTillUrgency, DurationFormat::Short);
     };
-    heard.End();
-    heard.On<Added<BattlePassCountdown>>(pass, show);
+    listeners.End();
+    listeners.On<Added<BattlePassCountdown>>(pass, show);
     show();
 }
 
@@ -156,8 +156,8 @@ void BattlePassCountdownView::SetupForBooster(BattlePassEntity pass) {
         if (const auto* countdown = pass.Find<BattlePassTokensBoosterCountdown>())
             ShowBoosterTime(pass, countdown->Value);
     };
-    heard.End();
-    heard.On<Added<BattlePassTokensBoosterCountdown>>(pass, show);
+    listeners.End();
+    listeners.On<Added<BattlePassTokensBoosterCountdown>>(pass, show);
     show();
 }
 
@@ -182,9 +182,9 @@ void BattlePassTokensBoosterTag::Setup(BattlePassEntity pass, bool forceActive) 
         MultiplierText =
             fmt::format("x{}", isRunning ? BoosterMultiplierOf(pass) : ConfigOf(pass).TokensBoosterMultiplier);
     };
-    heard.End();
-    heard.On<Added<BattlePassTokensBooster>>(pass, refresh);
-    heard.On<Removed<BattlePassTokensBooster>>(pass, refresh);
+    listeners.End();
+    listeners.On<Added<BattlePassTokensBooster>>(pass, refresh);
+    listeners.On<Removed<BattlePassTokensBooster>>(pass, refresh);
     refresh();
 }
 

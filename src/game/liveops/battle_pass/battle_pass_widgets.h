@@ -25,7 +25,7 @@ private:
     Value<std::string> TimeRemaining;
     Value<bool> IsUrgent{false};
     CountdownText countdown;
-    Subscriptions heard;
+    Subscriptions listeners;
 };
 
 // The multiplier of the running booster, such as "x2". It is hidden without one.
@@ -38,7 +38,7 @@ public:
 
 private:
     Value<std::string> MultiplierText;
-    Subscriptions heard;
+    Subscriptions listeners;
 };
 
 // Appears while a booster flies from the track into it, and shows how many the player holds.

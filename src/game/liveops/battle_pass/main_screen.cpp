@@ -54,8 +54,8 @@ public:
         if (IsEmptyReward(shown)) return;
         reward = shown;
         onTapped = std::move(tapped);
-        heard.On<SelfAdded<BattlePassTutorialTarget>>(reward, [this] { RefreshFinger(); });
-        heard.On<SelfRemoved<BattlePassTutorialTarget>>(reward, [this] { RefreshFinger(); });
+        listeners.On<SelfAdded<BattlePassTutorialTarget>>(reward, [this] { RefreshFinger(); });
+        listeners.On<SelfRemoved<BattlePassTutorialTarget>>(reward, [this] { RefreshFinger(); });
         RefreshFinger();
     }
 
@@ -109,7 +109,7 @@ private:
     std::function<void(BattlePassEntity, Widget)> onTapped;
     BattlePassRewardContentView* content = nullptr;
     Tween fingerDelay;
-    Subscriptions heard;
+    Subscriptions listeners;
 };
 
 }  // namespace
@@ -210,8 +210,8 @@ void BattlePassMainScreenView::OnBound() {
     BuildRows();
 }
 
-void BattlePassMainScreenView::OnRenewed() {
-    BattlePassModalView::OnRenewed();
+void BattlePassMainScreenView::OnRebuilt() {
+    BattlePassModalView::OnRebuilt();
     if (pass) BuildRows();
 }
 

@@ -15,7 +15,7 @@ class BattlePassMainScreenView : public BattlePassModalView {
 public:
     void Describe(Names& names) override;
     void Show(std::function<void()> done) override;
-    void OnRenewed() override;
+    void OnRebuilt() override;
     void OnDestroyed() override;
 
     // Scrolls to a reward and returns its button. That is empty if the track has no such reward.

@@ -206,10 +206,10 @@ struct DailyCollectionsCheckTutorialTooltipShowSystem : Reactive {
           }) {}
 
     void Initialise(GameContext& game) {
-        heard.On<Removed<DailyCollectionsShowTutorialTooltip>>(game, TrackDailyCollectionTutorialCompleteProgress);
+        listeners.On<Removed<DailyCollectionsShowTutorialTooltip>>(game, TrackDailyCollectionTutorialCompleteProgress);
     }
 
-    Subscriptions heard;
+    Subscriptions listeners;
     Scope life{"daily set's tooltip"};
 };
 

@@ -118,13 +118,13 @@ struct OfferDoubleTicketSystem : Reactive {
 class ShowFreeTicketFoundPanelSystem {
 public:
     void Initialise(GameContext& game) {
-        heard.On<Added<SeasonalEventShowFreeTicketFoundUi>>(game, [] {
+        listeners.On<Added<SeasonalEventShowFreeTicketFoundUi>>(game, [] {
             if (IsPlayingMap() && GetSeasonTicket()) SlideInBanner("SeasonalEventFreeTicketFoundPanel");
         });
     }
 
 private:
-    Subscriptions heard;
+    Subscriptions listeners;
 };
 
 }  // namespace

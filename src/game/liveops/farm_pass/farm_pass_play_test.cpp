@@ -463,8 +463,8 @@ TEST_F(FarmPassPlay, ASecondPassHasItsOwnRules) {
 
     // The booster multiplies received tokens but not a direct grant; both make one award.
     std::vector<BattlePassTokenAwardLevelStep> steps;
-    Subscriptions heard;
-    heard.On<Added<BattlePassTokensAwarded>>(
+    Subscriptions listeners;
+    listeners.On<Added<BattlePassTokensAwarded>>(
         pass, [&](const BattlePassTokensAwarded& award) { steps = award.AwardLevelSteps; });
     std::string received;
     const Connection tracking =

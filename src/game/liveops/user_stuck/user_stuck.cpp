@@ -84,9 +84,9 @@ struct DetectUserActivitySystem : Reactive {
               [](GameEntity) { Game().Set<UserActivityDetected>(true); }) {}
 
     // BoosterUsed is raised later in the frame than this system runs, and is gone by the next.
-    void Initialise(GameContext& game) { heard.On<Added<BoosterUsed>>(game, StartWaitingAgain); }
+    void Initialise(GameContext& game) { listeners.On<Added<BoosterUsed>>(game, StartWaitingAgain); }
 
-    Subscriptions heard;
+    Subscriptions listeners;
 };
 
 struct ResetUserActivityCounterSystem : Reactive {

@@ -26,7 +26,7 @@ public:
     explicit SideClouds(const Rect& map) : map(map) {}
 
     void OnStart() override {
-        turned = The<Interface>().Turned.Connect([this] { LayWhereSeen(); });
+        turned = The<Interface>().OrientationChanged.Connect([this] { LayWhereSeen(); });
         LayWhereSeen();
     }
 

@@ -53,7 +53,7 @@ void InitializeCameraSystem::Initialise(GameContext& game) {
     const auto updateBounds = [&game] {
         if (game.Has<MapPopulated>()) UpdateMoveAreaBounds();
     };
-    turns = The<Interface>().Turned.Connect(updateBounds);
+    turns = The<Interface>().OrientationChanged.Connect(updateBounds);
     if (AdService* ads = Maybe<AdService>()) bannerChanges = ads->BannerRoomChanged.Connect(updateBounds);
 }
 

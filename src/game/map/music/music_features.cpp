@@ -67,12 +67,12 @@ class BackgroundMusic {
 public:
     BackgroundMusic() {
         const AudioContext& audio = The<AudioContext>();
-        heard.On<Added<Muted>>(audio, [this] { ambience.SetMuted(true); });
-        heard.On<Removed<Muted>>(audio, [this] { ambience.SetMuted(false); });
+        listeners.On<Added<Muted>>(audio, [this] { ambience.SetMuted(true); });
+        listeners.On<Removed<Muted>>(audio, [this] { ambience.SetMuted(false); });
         ambience.SetMuted(audio.Has<Muted>());
         const GameContext& game = Game();
-        heard.On<Added<MapComplete>>(game, [this] { music.SetLoudness(BehindCheers); });
-        heard.On<Removed<MapComplete>>(game, [this] { music.SetLoudness(Loudness); });
+        listeners.On<Added<MapComplete>>(game, [this] { music.SetLoudness(BehindCheers); });
+        listeners.On<Removed<MapComplete>>(game, [this] { music.SetLoudness(Loudness); });
     }
 
     // Without a map the player is at home, where the theme's own music sounds.
@@ -122,7 +122,7 @@ private:
     std::vector<AssetRef<AudioClip>> songs;  // of this place, the next one first
     std::map<std::string, int> sections;     // where each song begins the next time
     Scope turn{"song plays"};
-    Subscriptions heard;
+    Subscriptions listeners;
 };
 
 using MusicMutedUserDataSystem = UserDataSystem<MusicMuted>;

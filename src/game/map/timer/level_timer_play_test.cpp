@@ -23,7 +23,7 @@ TEST_F(LevelTimerTest, GoesOnAfterLeavingAndStartsAnewAfterCompletion) {
         SCOPED_TRACE(c.Name);
         const auto seconds = [] { return Game().Get<LevelTimer>().Value; };
         std::optional<float> first;
-        Subscriptions heard;
+        Subscriptions listeners;
         // Returns the time at which the timer starts. Its first tick may fall into the same frame.
         const auto enter = [&] {
             first.reset();
@@ -32,10 +32,10 @@ TEST_F(LevelTimerTest, GoesOnAfterLeavingAndStartsAnewAfterCompletion) {
                     mode.HasTutorial = false;
                     mode.HasTimer = true;
                     mode.TimerType = c.Type;
-                    heard.On<Added<LevelTimer>>(Game(), [&] { first = first.value_or(seconds()); });
+                    listeners.On<Added<LevelTimer>>(Game(), [&] { first = first.value_or(seconds()); });
                 },
                 100);
-            heard.End();
+            listeners.End();
             return first.value_or(-100);
         };
         EXPECT_NEAR(enter(), c.Full, 1);

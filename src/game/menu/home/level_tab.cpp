@@ -88,7 +88,7 @@ void TabSwipeLevel::OnLinked() {
     Listeners.On<Added<MapPurchased>>(LinkedEntity(), [this] { Refresh(); });
     Listeners.On<Added<AllMapAccessStateChanged>>(LinkedEntity(), [this] { Refresh(); });
     Listeners.On<Added<UiSlotsChanged>>(LinkedEntity(), [this] { Refresh(); });
-    The<Interface>().Turned.Connect(WhileLinked, [this] {
+    The<Interface>().OrientationChanged.Connect(WhileLinked, [this] {
         if (LinkedEntity()) Refresh();  // false while the screen slides away
     });
 }

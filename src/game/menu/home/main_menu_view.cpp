@@ -52,8 +52,8 @@ void TrovaraMainMenuView::OnLinked() {
     Listeners.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { RemakePages(); });
 }
 
-void TrovaraMainMenuView::OnRenewed() {
-    ModalStageView::OnRenewed();
+void TrovaraMainMenuView::OnRebuilt() {
+    ModalStageView::OnRebuilt();
     if (!LinkedEntity()) return;  // the screen slides away
     Part<NoAdsButton>()->Setup(NoAdsButtonPlace::main_menu);
     RemakePages();

@@ -26,7 +26,7 @@ public:
 
 private:
     void OnLinked() override;
-    void OnRenewed() override;
+    void OnRebuilt() override;
     void OnShown() override { AskForPopups(); }
     void RoundBegins() override {}  // it closes when a map is loaded instead
     void ShowTabs();

@@ -114,7 +114,7 @@ struct PremiumMapOnPremiumItemCollectedSystem : Reactive {
 class PremiumMapBannerSystem {
 public:
     void Initialise(GameContext& game) {
-        heard.On<Added<PremiumItemReceived>>(game, [this](const PremiumItemReceived& item) { SlideIn(item); });
+        listeners.On<Added<PremiumItemReceived>>(game, [this](const PremiumItemReceived& item) { SlideIn(item); });
     }
 
 private:
@@ -126,7 +126,7 @@ private:
         SlideInBanner("UIPremiumMapBannerView", BannerSeconds).Add(PremiumMap{map});
     }
 
-    Subscriptions heard;
+    Subscriptions listeners;
 };
 
 // --- unlocking
@@ -135,8 +135,8 @@ private:
 class PremiumMapUnlockedSystem {
 public:
     void Initialise(GameContext& game) {
-        heard.On<Added<MapPurchased>>(game, [this](const MapPurchased& purchase) { OnPurchased(purchase); });
-        heard.On<Added<InventoryConsumableChange>>(game, [] { UnlockMapsWithCollectedItems(); });
+        listeners.On<Added<MapPurchased>>(game, [this](const MapPurchased& purchase) { OnPurchased(purchase); });
+        listeners.On<Added<InventoryConsumableChange>>(game, [] { UnlockMapsWithCollectedItems(); });
         The<UserData>().WhenLoaded(life, UnlockMapsWithCollectedItems);
         AddHomePopup(
             {.Template = "PremiumMapUnlockedPopup", .Kind = PopupKind::Result, .IsDue = Unannounced, .Open = Announce});
@@ -172,7 +172,7 @@ private:
                         PremiumMapUnlockMethod{GetMapPurchaseMethod(*map->WorldData)});
     }
 
-    Subscriptions heard;
+    Subscriptions listeners;
     Scope life{"premium map unlocks"};
 };
 

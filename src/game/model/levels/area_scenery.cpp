@@ -4,8 +4,8 @@
 #include "base/records/json.h"
 #include "base/text/text.h"
 
-AreaScenery ReadScenery(const std::filesystem::path& made, std::string_view key, Problems& problems) {
-    const std::string file = made / fmt::format("scenery/{}.json", key);
+AreaScenery ReadScenery(const std::filesystem::path& generated, std::string_view key, Problems& problems) {
+    const std::string file = generated / fmt::format("scenery/{}.json", key);
     AreaScenery scenery;
     if (const std::optional<std::string> text = ReadFile(file)) {
         ReadJson(*text, scenery, problems, {.File = file, .ReportUnknown = true});

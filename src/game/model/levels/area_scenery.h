@@ -52,7 +52,7 @@ bool HasProp(const AreaScenery& scenery, std::string_view areaId, std::string_vi
 class Problems;
 
 // Reads the file for `key` from the generated content. It may run on any thread.
-AreaScenery ReadScenery(const std::filesystem::path& made, std::string_view key, Problems& problems);
+AreaScenery ReadScenery(const std::filesystem::path& generated, std::string_view key, Problems& problems);
 
 template <class F>
 void Fields(F& f, SceneryThing& t) {

@@ -37,7 +37,7 @@ public:
     static void Register(Registry& registry);
 
     void Describe(Names& names) override;
-    void OnRenewed() override { ListenForLinks(); }
+    void OnRebuilt() override { ListenForLinks(); }
 
 private:
     void Initialize(const MessagePopupRow& row, PopupContent content);

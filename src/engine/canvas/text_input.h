@@ -9,9 +9,9 @@
 
 namespace canvas {
 
-class Writing {
+class TextInput {
 public:
-    explicit Writing(Runtime& runtime) : runtime(runtime) {}
+    explicit TextInput(Runtime& runtime) : runtime(runtime) {}
 
     void Start(Node& field);  // at a click; a double click selects all of the text
     void Stop();              // runs the field's operation with the text
@@ -19,17 +19,17 @@ public:
     void Type(std::string_view text);
     bool Key(std::string_view key);  // returns true if handled
 
-    bool IsWriting() const { return writing.Exists(); }
-    Node* Field() const { return writing.Get(); }
+    bool IsTyping() const { return focused.Exists(); }
+    Node* Field() const { return focused.Get(); }
     std::size_t Cursor() const { return cursor; }  // in bytes
     bool IsAllSelected() const { return isAllSelected; }
 
 private:
-    void Rewrite(const std::string& text);
+    void ReplaceText(const std::string& text);
     void ShowKeyboard(bool shown);
 
     Runtime& runtime;
-    Widget writing;
+    Widget focused;
     std::size_t cursor = 0;
     bool isAllSelected = false;
     double clickTime = 0;

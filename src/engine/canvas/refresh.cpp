@@ -10,10 +10,10 @@ static Logger logger{"Canvas"};
 
 namespace {
 
-void MarkAllStale(Node& node) {
-    node.Stale = true;
+void RequestFullLayout(Node& node) {
+    node.NeedsLayout = true;
     node.WantedWidth = node.WantedHeight = -1;
-    for (Node* child = node.First(); child; child = child->Next()) MarkAllStale(*child);
+    for (Node* child = node.First(); child; child = child->Next()) RequestFullLayout(*child);
 }
 
 template <class F>
@@ -53,24 +53,25 @@ void Runtime::RefreshTexts() {
                 }
             });
         }
-        MarkAllStale(*sheet->Ground.Root);
-        sheet->RepaintAll();
+        RequestFullLayout(*sheet->Ground.Root);
+        sheet->RequestFullRepaint();
     }
 }
 
-void Runtime::FollowScreen() {
+void Runtime::ApplyOrientation() {
     for (Sheet* sheet : Sheets) {
         for (const auto& view : sheet->Views) {
             ForEach(*view, [&](Instance& instance) {
-                if (instance.Prototype->FollowsScreen) instance.SetState(*instance.Root, IsOnLandscape, IsLandscape());
+                if (instance.Prototype->DependsOnOrientation)
+                    instance.SetState(*instance.Root, IsOnLandscape, IsLandscape());
             });
         }
     }
 }
 
 // Rebuilds the widgets but keeps the view object, with its values, lists, scroll positions and tabs.
-std::unique_ptr<Instance> Runtime::Renewed(Instance& old) {
-    const Prototype* prototype = Find(old.Prototype->Name);
+std::unique_ptr<Instance> Runtime::Rebuild(Instance& old) {
+    const Prototype* prototype = FindPrototype(old.Prototype->Name);
     if (!prototype) prototype = Templates->Placeholder(old.Prototype->Name);
     Node& around = *old.Root->Parent();
     Node* const next = old.Root->Next();
@@ -107,7 +108,7 @@ std::unique_ptr<Instance> Runtime::Renewed(Instance& old) {
         Node& frame = home < 0 ? root : fresh->Root[home];
         frame.Add(*part->Root);
         part->Outer = fresh.get();
-        std::unique_ptr<Instance> renewed = Renewed(*part);
+        std::unique_ptr<Instance> renewed = Rebuild(*part);
         fresh->Parts.push_back(std::move(renewed));
         End(*part);
     }
@@ -115,21 +116,21 @@ std::unique_ptr<Instance> Runtime::Renewed(Instance& old) {
     return fresh;
 }
 
-void Runtime::Renew() {
+void Runtime::RebuildViews() {
     Animations.Clear();
     TouchInput.Clear();
     for (Sheet* sheet : Sheets) {
         for (auto& view : sheet->Views) {
-            std::unique_ptr<Instance> fresh = Renewed(*view);
+            std::unique_ptr<Instance> fresh = Rebuild(*view);
             End(*view);
             view = std::move(fresh);
             View& code = *view->View;
             code.isMoving = false;
             SwitchViews(*view->Root);
-            Guarded(logger, code.TemplateName(), [&] { code.OnRenewed(); });
+            Guarded(logger, code.TemplateName(), [&] { code.OnRebuilt(); });
         }
-        MarkAllStale(*sheet->Ground.Root);
-        sheet->RepaintAll();
+        RequestFullLayout(*sheet->Ground.Root);
+        sheet->RequestFullRepaint();
     }
 }
 

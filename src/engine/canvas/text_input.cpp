@@ -1,4 +1,4 @@
-#include "engine/canvas/writing.h"
+#include "engine/canvas/text_input.h"
 
 #include <algorithm>
 
@@ -9,49 +9,49 @@
 
 namespace canvas {
 
-void Writing::Start(Node& field) {
+void TextInput::Start(Node& field) {
     constexpr double DoubleClickSeconds = 0.5;
     const double lastClick = std::exchange(clickTime, runtime.Clock.UnscaledTime());
     isAllSelected = Field() == &field && clickTime - lastClick < DoubleClickSeconds;
-    writing = Widget(&field);
+    focused = Widget(&field);
     const Node* label = runtime.LabelOf(field);
     cursor = label && label->Text ? label->Text->Text.size() : 0;
     runtime.SetOn(field, true);
-    runtime.Changed(field);
+    runtime.RequestRepaint(field);
     ShowKeyboard(true);
 }
 
-void Writing::Stop() {
+void TextInput::Stop() {
     Node* const field = Field();
-    writing = {};
+    focused = {};
     ShowKeyboard(false);
     if (!field) return;
     runtime.SetOn(*field, false);
-    runtime.Changed(*field);
+    runtime.RequestRepaint(*field);
     const Node* label = runtime.LabelOf(*field);
     // copied: the operation may change it
     const std::string written = label && label->Text ? label->Text->Text : std::string();
     runtime.Run(*field, {.Widget = Widget(field), .Text = written});
 }
 
-void Writing::Step() {
+void TextInput::Step() {
     if (!Field()) ShowKeyboard(false);
 }
 
 // Asks for the keyboard at each start, since the player may have closed it.
-void Writing::ShowKeyboard(bool shown) {
+void TextInput::ShowKeyboard(bool shown) {
     const bool hadKeyboard = std::exchange(hasKeyboard, shown);
-    if ((shown || hadKeyboard) && runtime.Owner.OnWriting) runtime.Owner.OnWriting(shown);
+    if ((shown || hadKeyboard) && runtime.Owner.OnKeyboardNeeded) runtime.Owner.OnKeyboardNeeded(shown);
 }
 
-void Writing::Rewrite(const std::string& text) {
+void TextInput::ReplaceText(const std::string& text) {
     Node& field = *Field();
     runtime.ShowValue(field, ToBoundValue(text));
-    runtime.Changed(field);
-    runtime.TakeValue(field, ToBoundValue(text));
+    runtime.RequestRepaint(field);
+    runtime.WriteBack(field, ToBoundValue(text));
 }
 
-void Writing::Type(std::string_view text) {
+void TextInput::Type(std::string_view text) {
     Node* const field = Field();
     const Node* label = field ? runtime.LabelOf(*field) : nullptr;
     if (!label || text.empty()) return;
@@ -69,10 +69,10 @@ void Writing::Type(std::string_view text) {
     if (end == start) return;
     cursor = end;
     isAllSelected = false;
-    Rewrite(written);
+    ReplaceText(written);
 }
 
-bool Writing::Key(std::string_view key) {
+bool TextInput::Key(std::string_view key) {
     Node* const field = Field();
     const Node* label = field ? runtime.LabelOf(*field) : nullptr;
     if (!label) return false;
@@ -102,15 +102,15 @@ bool Writing::Key(std::string_view key) {
     } else if (key == "Backspace" && before < cursor) {
         text.erase(before, cursor - before);
         cursor = before;
-        Rewrite(text);
+        ReplaceText(text);
     } else if (key == "Delete" && after > cursor) {
         text.erase(cursor, after - cursor);
-        Rewrite(text);
+        ReplaceText(text);
     } else {
         return key == "Backspace" || key == "Delete";
     }
     isAllSelected = key == "SelectAll";
-    runtime.Changed(*field);
+    runtime.RequestRepaint(*field);
     return true;
 }
 
