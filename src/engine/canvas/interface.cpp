@@ -60,25 +60,25 @@ namespace {
 // Collects the members that a view class lists in Describe.
 class MemberCollector : public Names {
 public:
-    MemberCollector(canvas::ViewClass& to, const View& sample)
-        : to(to), start(reinterpret_cast<const char*>(&sample)) {}
+    MemberCollector(canvas::ViewClass& type, const View& sample)
+        : type(type), start(reinterpret_cast<const char*>(&sample)) {}
 
 private:
     std::ptrdiff_t OffsetOf(const void* member) const { return static_cast<const char*>(member) - start; }
     void AddValue(std::string_view name, ValueBase& value) override {
-        to.Values.push_back({std::string(name), OffsetOf(&value)});
+        type.Values.push_back({std::string(name), OffsetOf(&value)});
     }
     void AddList(std::string_view name, ListBase& list) override {
-        to.Lists.push_back({std::string(name), OffsetOf(&list)});
+        type.Lists.push_back({std::string(name), OffsetOf(&list)});
     }
     void AddWidget(std::string_view name, Widget& widget) override {
-        to.Widgets.push_back({std::string(name), OffsetOf(&widget)});
+        type.Widgets.push_back({std::string(name), OffsetOf(&widget)});
     }
     void AddOperation(std::string_view name, canvas::Operation run) override {
-        to.Operations.push_back({std::string(name), std::move(run)});
+        type.Operations.push_back({std::string(name), std::move(run)});
     }
 
-    canvas::ViewClass& to;
+    canvas::ViewClass& type;
     const char* start;
 };
 

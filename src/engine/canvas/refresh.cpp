@@ -108,8 +108,8 @@ std::unique_ptr<Instance> Runtime::Rebuild(Instance& old) {
         Node& frame = home < 0 ? root : fresh->Root[home];
         frame.Add(*part->Root);
         part->Outer = fresh.get();
-        std::unique_ptr<Instance> renewed = Rebuild(*part);
-        fresh->Parts.push_back(std::move(renewed));
+        std::unique_ptr<Instance> rebuilt = Rebuild(*part);
+        fresh->Parts.push_back(std::move(rebuilt));
         End(*part);
     }
     old.Parts.resize(std::min(old.Parts.size(), old.Prototype->InnerTemplates.size()));
@@ -124,10 +124,10 @@ void Runtime::RebuildViews() {
             std::unique_ptr<Instance> fresh = Rebuild(*view);
             End(*view);
             view = std::move(fresh);
-            View& code = *view->View;
-            code.isMoving = false;
+            View& object = *view->View;
+            object.isMoving = false;
             SwitchViews(*view->Root);
-            Guarded(logger, code.TemplateName(), [&] { code.OnRebuilt(); });
+            Guarded(logger, object.TemplateName(), [&] { object.OnRebuilt(); });
         }
         RequestFullLayout(*sheet->Ground.Root);
         sheet->RequestFullRepaint();
