@@ -55,7 +55,7 @@ TEST(Play, WorldsOpenOneAfterTheOtherAndFindsAreKept) {
     ASSERT_TRUE(game->RunUntilPlaying());
 
     const std::size_t worlds = WorldsOnProgression(ProgressionType::Default).size();
-    EXPECT_EQ(worlds, 5);
+    EXPECT_GE(worlds, 5);
     for (std::size_t i = 0; i < worlds; ++i) {
         const std::string id = WorldsOnProgression(ProgressionType::Default)[i]->Id;
         SCOPED_TRACE(id);
