@@ -44,5 +44,8 @@ paint(all.map(([, drawing]) => ({ drawing: svg(960, 680, drawing, -440, -480), t
     );
   };
   const high = Math.ceil(all.length / 10) * HIGH;
-  save(folder, { catalogue: () => svg(WIDE, high, box(0, 0, WIDE, high, 0, '#B4DA7E') + all.map(cell).join('')) });
+  save(folder, {
+    [process.argv[2] ? 'illustrations' : 'catalogue']: () =>
+      svg(WIDE, high, box(0, 0, WIDE, high, 0, '#B4DA7E') + all.map(cell).join('')),
+  });
 });

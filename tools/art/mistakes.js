@@ -383,11 +383,16 @@ function checkProgressions(maps) {
     const listed = require(progressionFile).ProgressionsData.find(
       entry => entry.ProgressionType === light,
     ).WorldsOnProgression;
+    const line = lineOf(progressionFile, `"${light}"`, '"WorldsOnProgression"');
+    if (!Array.isArray(listed)) {
+      say(progressionFile, line, 'WorldsOnProgression is no list in [ ]');
+      continue;
+    }
     for (const id of new Set([...listed, ...Object.keys(maps)]))
       if (listed.includes(id) !== !!maps[id]?.items?.[mode])
         say(
           progressionFile,
-          lineOf(progressionFile, `"${light}"`, '"WorldsOnProgression"'),
+          line,
           listed.includes(id)
             ? `'${id}' is played in ${light}, but its row in maps.js has no items for ${mode}`
             : `'${id}' is missing, whose row in maps.js has items for ${mode}`,

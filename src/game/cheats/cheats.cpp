@@ -102,12 +102,14 @@ void CompleteAllMaps() {
     RefreshHome();
 }
 
+// Those of the premium worlds last, as they are not on the main path.
 std::vector<const MapData*> ClassicMapsToComplete() {
     std::vector<const MapData*> maps;
     for (const AssetRef<WorldData>& world : Config<TrovaraConfig>().Worlds) {
         const MapData* map = ClassicMap(*world);
         if (map && !IsCompleted(*map)) maps.push_back(map);
     }
+    std::ranges::stable_partition(maps, [](const MapData* map) { return !IsPremium(*map->WorldData); });
     return maps;
 }
 

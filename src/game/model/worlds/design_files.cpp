@@ -230,8 +230,10 @@ std::vector<std::string> DesignFiles::OnlyDrawn() const {
             if (kept < count) missing += fmt::format("{}{} {}", missing.empty() ? "" : ", ", count - kept, kind);
         }
         if (!missing.empty())
-            lines.push_back(fmt::format("{}:{}: the drawing also hides these in '{}': {}", source.File, source.Line,
-                                        drawn.Id, missing));
+            lines.push_back(
+                fmt::format("{}:{}: the drawing also hides these in '{}': {} (add them in the editor, or "
+                            "delete the file)",
+                            source.File, source.Line, drawn.Id, missing));
     };
     for (const auto& [id, entry] : maps) {
         ForEachVariant(*entry.Map, [&](const LevelDesignInfo& variant, std::string_view itemId, int index) {
