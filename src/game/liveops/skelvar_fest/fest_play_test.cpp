@@ -180,6 +180,11 @@ TEST_F(Fest, FeesAndPrizesFollowTheirLists) {
     for (const Case& c : {Case{0, 1, 500}, {0, 0, 500}, {1, 1, 0}, {2, 2, 0}, {7, 3, 1000}, {0, 6, 200}}) {
         EXPECT_EQ(GetCoinRewardForTierAndRank(c.Tier, c.Rank), c.Coins) << c.Tier << ", " << c.Rank;
     }
+    Game().Replace(SkelvarFestBeingPlayed{*GetEventForTier(0)});
+    for (const auto& [rank, coins] : {std::pair{1, 500}, {3, 200}, {4, 0}}) {
+        Game().Replace(SkelvarFestPlayerCollectedItem{.Rank = rank});
+        EXPECT_EQ(RecordPrize(), coins) << "place " << rank;
+    }
 }
 
 TEST_F(Fest, EventsDifferAndAreReplacedWhenTheyEndOrAreUnreadable) {

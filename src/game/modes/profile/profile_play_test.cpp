@@ -23,6 +23,7 @@ TEST(Profile, IsEditedAtHomeAndKept) {
         go-on
         go-home
         expect profile.name "<b>{Otter}"
+        expect profile.avatar explorer
         tap HomeAvatarButton
         type PlayerNameInputField " "
         expect profile.country SE
