@@ -352,8 +352,13 @@ void Library::CheckClasses(Problems& problems) {
             for (const auto& [otherName, other] : *classes) {
                 if (other.Make == type.Make && usedMembers.contains(fmt::format("{}.{}", other.Name, member))) return;
             }
+            std::vector<std::string_view> names;
+            if (const auto built = prototypes.find(name); built != prototypes.end() && what == "is called") {
+                for (const NamedNode& named : built->second->Names) names.push_back(named.Name);
+            }
             const SourceLocation& at = found->second.Line.Location;
-            problems.Add({}, 0, "{}:{}  {}: nothing {} {}", *at.File, at.Line, name, what, member);
+            problems.Add({}, 0, "{}:{}  {}: nothing {} {}{}", *at.File, at.Line, name, what, member,
+                         DidYouMean(member, names));
         };
         for (const ViewClass::NamedOperation& run : type.Operations) check(run.Name, "calls");
         for (const ViewClass::Member& value : type.Values) check(value.Name, "shows");
