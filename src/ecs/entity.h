@@ -94,6 +94,9 @@ public:
 
 }  // namespace ecs
 
+// The filter that every entity passes.
+inline constexpr auto Always = [](const ecs::Handle&) { return true; };
+
 using AppEntity = ecs::Entity<In::App>;
 using AudioEntity = ecs::Entity<In::Audio>;
 using BattlePassEntity = ecs::Entity<In::BattlePass>;

@@ -68,9 +68,6 @@ auto operator|(A a, B b) {
     return joined;
 }
 
-// The filter that passes every entity on.
-inline constexpr auto Always = [](ecs::Handle) { return true; };
-
 class Reactive {
 public:
     // `run` takes one entity, or a span of all of them. Without a filter, an entity is passed only if its trigger still

@@ -22,9 +22,8 @@ Widget View::Find(std::string_view name) const {
 Widget View::operator[](std::string_view name) const {
     const Widget found = Find(name);
     if (!found) {
-        std::vector<std::string_view> names;
-        for (const canvas::NamedNode& named : OwnInstance().Prototype->Names) names.push_back(named.Name);
-        Fail<KeyNotFound>("nothing in {} is called '{}'{}", TemplateName(), name, DidYouMean(name, names));
+        Fail<KeyNotFound>("nothing in {} is called '{}'{}", TemplateName(), name,
+                          DidYouMean(name, OwnInstance().Prototype->NodeNames()));
     }
     return found;
 }

@@ -752,9 +752,8 @@ void Builder::AddTrack(Animation& animation, const Line& line) {
     std::string_view name = line.Kind;
     if (!isOfTheme) {
         if (prototype->FindNode(line.Kind) < 0) {
-            std::vector<std::string_view> names;
-            for (const NamedNode& named : prototype->Names) names.push_back(named.Name);
-            return Report(line.Location, "nothing is called '{}'{}", line.Kind, DidYouMean(line.Kind, names));
+            return Report(line.Location, "nothing is called '{}'{}", line.Kind,
+                          DidYouMean(line.Kind, prototype->NodeNames()));
         }
         name =
             line.Name.empty() && !words.empty() ? std::string_view(words[0].Value.Text) : std::string_view(line.Name);

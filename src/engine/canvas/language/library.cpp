@@ -347,23 +347,22 @@ void Library::CheckClasses(Problems& problems) {
             problems.Add({}, 0, "{}: has a class but no template{}", name, DidYouMean(name, Names()));
             continue;
         }
-        const auto check = [&](std::string_view member, std::string_view what) {
+        const auto built = prototypes.find(name);
+        const auto widgets = built == prototypes.end() ? std::vector<std::string_view>() : built->second->NodeNames();
+        const auto check = [&](std::string_view member, std::string_view what,
+                               const std::vector<std::string_view>& known = {}) {
             // A class may serve several templates, and one that uses the member is enough.
             for (const auto& [otherName, other] : *classes) {
                 if (other.Make == type.Make && usedMembers.contains(fmt::format("{}.{}", other.Name, member))) return;
             }
-            std::vector<std::string_view> names;
-            if (const auto built = prototypes.find(name); built != prototypes.end() && what == "is called") {
-                for (const NamedNode& named : built->second->Names) names.push_back(named.Name);
-            }
             const SourceLocation& at = found->second.Line.Location;
             problems.Add({}, 0, "{}:{}  {}: nothing {} {}{}", *at.File, at.Line, name, what, member,
-                         DidYouMean(member, names));
+                         DidYouMean(member, known));
         };
         for (const ViewClass::NamedOperation& run : type.Operations) check(run.Name, "calls");
         for (const ViewClass::Member& value : type.Values) check(value.Name, "shows");
-        for (const ViewClass::Member& list : type.Lists) check(list.Name, "is called");
-        for (const ViewClass::Member& widget : type.Widgets) check(widget.Name, "is called");
+        for (const ViewClass::Member& list : type.Lists) check(list.Name, "is called", widgets);
+        for (const ViewClass::Member& widget : type.Widgets) check(widget.Name, "is called", widgets);
     }
 }
 
@@ -401,6 +400,12 @@ int Prototype::FindNode(std::string_view name) const {
     const auto found =
         std::find_if(Names.begin(), Names.end(), [&](const NamedNode& named) { return named.Name == name; });
     return found == Names.end() ? -1 : found->Node;
+}
+
+std::vector<std::string_view> Prototype::NodeNames() const {
+    std::vector<std::string_view> names;
+    for (const NamedNode& named : Names) names.push_back(named.Name);
+    return names;
 }
 
 }  // namespace canvas

@@ -141,6 +141,7 @@ struct Prototype {
     void ApplyInitialStates();
     int FindSlot(std::string_view name) const;
     int FindNode(std::string_view name) const;
+    std::vector<std::string_view> NodeNames() const;  // for suggestions in errors
 };
 
 }  // namespace canvas

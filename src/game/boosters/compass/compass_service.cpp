@@ -59,9 +59,8 @@ GameEntity GetNearestCollectable(Vec2 position) {
         return Nearest(UncollectedItemsMatcher, position, 0, rule->Accepts);
     }
     if (Game().Has<PairModeSelectedGroup>()) return PartnerOfSelected();
-    const auto any = [](GameEntity) { return true; };
-    const GameEntity nearest = Nearest(BoosterTargetsMatcher, position, CoveredRadius, any);
-    return nearest ? nearest : Nearest(FallbackTargetsMatcher, position, CoveredRadius, any);
+    const GameEntity nearest = Nearest(BoosterTargetsMatcher, position, CoveredRadius, Always);
+    return nearest ? nearest : Nearest(FallbackTargetsMatcher, position, CoveredRadius, Always);
 }
 
 void ChooseCompassTarget(GameEntity item) {

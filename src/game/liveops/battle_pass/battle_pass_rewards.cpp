@@ -39,9 +39,7 @@ void UnlockReached(std::span<const BattlePassEntity> rewards, int level) {
 
 }  // namespace
 
-std::vector<BattlePassEntity> GetAllRewards(std::string_view id) {
-    return RewardsOf(id, [](BattlePassEntity) { return true; });
-}
+std::vector<BattlePassEntity> GetAllRewards(std::string_view id) { return RewardsOf(id, Always); }
 std::vector<BattlePassEntity> GetAllNonEmptyRewards(std::string_view id) {
     return RewardsOf(id, std::not_fn(IsEmptyReward));
 }
@@ -60,8 +58,7 @@ static bool AnyRewardOf(BattlePassEntity pass, ecs::Group<In::BattlePass> reward
 }
 
 bool HasAnyAvailableRewards(BattlePassEntity pass) {
-    return AnyRewardOf(pass, The<BattlePassContext>().Group(All<BattlePassRewardAvailable>()),
-                       [](BattlePassEntity) { return true; });
+    return AnyRewardOf(pass, The<BattlePassContext>().Group(All<BattlePassRewardAvailable>()), Always);
 }
 
 bool HasLockedRewards(BattlePassEntity pass) {
