@@ -32,7 +32,7 @@ const LOCK = 3;
 function run(words, program, ...rest) {
   process.stdout.write(`${words} ... `);
   const { error, status } = spawnSync(program, rest, { stdio: ['ignore', 'inherit', 'inherit', LOCK] });
-  if (error || status) {
+  if (error || status !== 0) {
     console.error(`\n${words} failed${error ? `: ${error.message}` : '. Why stands above'}.`);
     process.exit(1);
   }

@@ -13,7 +13,7 @@ if (!areas.includes(area)) {
 const zoomed = zoom => () => {
   const left = Math.min(Math.max(x - WIDE / 2 / zoom, 0), WIDE - WIDE / zoom),
     top = y - HIGH / 2 / zoom;
-  const seen = view(map, area, { top, bottom: top + HIGH / zoom });
+  const seen = view(map, area, { top, bottom: top + HIGH / zoom, left, right: left + WIDE / zoom });
   return svg(
     WIDE,
     HIGH,
