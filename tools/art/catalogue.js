@@ -12,6 +12,13 @@ const WIDE = 1400,
   CELL = 140,
   HIGH = 170;
 
+function thingsOf(map) {
+  try {
+    return load(map).things;
+  } catch {
+    return []; // an area of it is being written and cannot be read yet
+  }
+}
 function drawings(words) {
   if (words.length)
     return [...names, ...Object.keys(icons)]
@@ -19,7 +26,7 @@ function drawings(words) {
       .map(name => [name, item(name, 0, 0, 100)]);
   const used = new Map(
     Object.keys(maps)
-      .flatMap(id => load(id).things)
+      .flatMap(thingsOf)
       .filter(t => props[t.kind])
       .map(t => [t.kind, t.look]),
   );

@@ -100,9 +100,11 @@ function checkIllustrations() {
     }
     if (icons[name] || props[name]) say(file, 0, `there is a '${name}' already; choose another name`);
     const text = fs.readFileSync(file, 'utf8'),
-      linked = text.match(/<(?:image|use)\b[^>]*?href="(?!#|data:)([^"]*)"/);
+      linked = text.match(/<use\b[^>]*?href="(?!#|data:)([^"]*)"/);
     if (/<text\b/.test(text))
       say(file, lineOf(file, /<text\b/), 'the game has no font for its text; turn the text into paths');
+    if (/<image\b/.test(text))
+      say(file, lineOf(file, /<image\b/), 'the game leaves out photos in a drawing; turn them into paths');
     if (linked) say(file, lineOf(file, linked[1]), `it shows another file, '${linked[1]}'; embed that`);
     try {
       if (!linked && !painted(text)) say(file, 0, 'nothing can be seen on its page');
