@@ -205,9 +205,11 @@ PlayingAnimation& Animations::Prepare(std::vector<PlayingAnimation>& all, Node& 
     return made;
 }
 
-void Animations::Play(Instance& instance, std::string_view name) {
+bool Animations::Play(Instance& instance, std::string_view name) {
+    bool isFound = false;
     for (const Animation& animation : instance.Prototype->Animations) {
         if (animation.Name != name) continue;
+        isFound = true;
         std::erase_if(animations, [&](const PlayingAnimation& other) {
             const bool givesWay = other.Target == Widget(instance.Root) && other.Animation != &animation &&
                                   AnimateSameField(*other.Animation, animation);
@@ -216,6 +218,7 @@ void Animations::Play(Instance& instance, std::string_view name) {
         });
         Prepare(animations, *instance.Root, animation).Player->Play();
     }
+    return isFound;
 }
 
 void Animations::RunCalls() {

@@ -62,7 +62,7 @@ public:
     void StartTransition(Node& node, Transition::Kind kind, Vec2 to, const TransitionStyle& style,
                          std::function<void()> done = {}, bool isReal = true);
     void StopTransition(Node& node, Transition::Kind kind);
-    void Play(Instance& instance, std::string_view name);  // plays an animation of its template
+    bool Play(Instance& instance, std::string_view name);  // returns false if its template has no such animation
     void UpdateIdleAnimation(Node& node);                  // call when its "moves" may have changed
     void Roll(Node& list);                                 // starts coasting or springing back
 

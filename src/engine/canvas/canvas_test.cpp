@@ -155,6 +155,8 @@ TEST_F(Canvases, MistakesNameFileLineAndWidget) {
          "screens.ui:2  Quiz: there is no template 'Crad', did you mean 'Card'?"},
         {"popup Quiz @a\n  label Title @b\n  animate\n    Tilte scale 0=1",
          "screens.ui:4  Quiz animate: nothing is called 'Tilte', did you mean 'Title'?"},
+        {"popup Quiz @a\n  button Go @b -> Play Hopp\n  animate Hop\n    Go scale 0=1",
+         "screens.ui:2  Quiz: there is no animation 'Hopp', did you mean 'Hop'?"},
         {"popup Quiz @a\n  animate\n    call at=1 -> Clam",
          "screens.ui:3  Quiz: 'Clam' is no operation, did you mean 'Claim'?"},
         {"popup Quiz @a\n  animate\n    call 1 -> Claim",
@@ -201,6 +203,14 @@ TEST_F(Canvases, WhatAClassOffersAndNobodyUsesIsNamed) {
     const std::vector<std::string> found = CheckTemplates(interface, {});
     EXPECT_EQ(found, (std::vector<std::string>{"screens.ui:1  Quiz: nothing calls Claim",
                                                "screens.ui:1  Quiz: nothing shows Done"}));
+}
+
+TEST_F(Canvases, AClassDescribesOnlyMembersOfItsOwn) {
+    struct Borrower : View {
+        std::unique_ptr<Value<int>> Counter = std::make_unique<Value<int>>();
+        void Describe(Names& names) override { names("Longest", *Counter); }
+    };
+    EXPECT_THROW(interface.AddClass<Borrower>("Borrower"), InvalidOperation);
 }
 
 TEST_F(Canvases, WidgetsLieAsRowsColumnsGridsAndStacksSay) {

@@ -1,9 +1,12 @@
 #include "engine/canvas/interface.h"
 
 #include <algorithm>
+#include <functional>
+#include <span>
 #include <thread>
 
 #include "base/core/clock.h"
+#include "base/core/error.h"
 #include "base/core/log.h"
 #include "base/core/the.h"
 #include "base/files/files.h"
@@ -57,22 +60,30 @@ Interface::~Interface() = default;
 
 namespace {
 
-// Collects the members that a view class lists in Describe.
+// Collects the members that a view class lists in Describe. Each view has them at the same distance from its start.
 class MemberCollector : public Names {
 public:
-    MemberCollector(canvas::ViewClass& type, const View& sample)
-        : type(type), start(reinterpret_cast<const char*>(&sample)) {}
+    MemberCollector(canvas::ViewClass& type, const View& sample, std::size_t size)
+        : type(type),
+          start(reinterpret_cast<const char*>(&sample)),
+          object(static_cast<const char*>(dynamic_cast<const void*>(&sample)), size) {}
 
 private:
-    std::ptrdiff_t OffsetOf(const void* member) const { return static_cast<const char*>(member) - start; }
+    std::ptrdiff_t OffsetOf(std::string_view name, const void* member) const {
+        const char* const place = static_cast<const char*>(member);
+        if (std::less()(place, object.data()) || !std::less()(place, object.data() + object.size())) {
+            Fail("view class '{}': what Describe calls '{}' is no member of the view itself", type.Name, name);
+        }
+        return place - start;
+    }
     void AddValue(std::string_view name, ValueBase& value) override {
-        type.Values.push_back({std::string(name), OffsetOf(&value)});
+        type.Values.push_back({std::string(name), OffsetOf(name, &value)});
     }
     void AddList(std::string_view name, ListBase& list) override {
-        type.Lists.push_back({std::string(name), OffsetOf(&list)});
+        type.Lists.push_back({std::string(name), OffsetOf(name, &list)});
     }
     void AddWidget(std::string_view name, Widget& widget) override {
-        type.Widgets.push_back({std::string(name), OffsetOf(&widget)});
+        type.Widgets.push_back({std::string(name), OffsetOf(name, &widget)});
     }
     void AddOperation(std::string_view name, canvas::Operation run) override {
         type.Operations.push_back({std::string(name), std::move(run)});
@@ -80,16 +91,18 @@ private:
 
     canvas::ViewClass& type;
     const char* start;
+    std::span<const char> object;  // all bytes of the sample, of which a base class may lie before the View
 };
 
 }  // namespace
 
-void Interface::AddClass(std::string_view name, std::unique_ptr<View> (*make)(), void (*add)(Lifecycle&, View&)) {
+void Interface::AddClass(std::string_view name, std::size_t size, std::unique_ptr<View> (*make)(),
+                         void (*add)(Lifecycle&, View&)) {
     name.remove_prefix(name.find_last_of(':') + 1);  // npos + 1 is 0
     canvas::ViewClass& type = runtime->Classes[std::string(name)];
     type = {.Name = std::string(name), .Make = make, .Register = add};
     const std::unique_ptr<View> sample = make();
-    MemberCollector names(type, *sample);
+    MemberCollector names(type, *sample, size);
     sample->Describe(names);
 }
 

@@ -3,6 +3,7 @@
 // Each frame calls Press, Move and Release for the touches, then Step and Layout, and then draws the canvases in order.
 #pragma once
 
+#include <cstddef>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -40,7 +41,7 @@ public:
     // Registers the view class of a template, by default the template with the class's name. Call it before Load.
     template <class V>
     void AddClass(std::string_view name = {}) {
-        AddClass(name.empty() ? behaviour_detail::NameOf<V>() : name, &New<V>, &Register<V>);
+        AddClass(name.empty() ? behaviour_detail::NameOf<V>() : name, sizeof(V), &New<V>, &Register<V>);
     }
 
     // Sets the default class for screens and popups that have none.
@@ -134,7 +135,8 @@ private:
     static void Register(Lifecycle& lifecycle, View& view) {
         lifecycle.Add(static_cast<V&>(view));
     }
-    void AddClass(std::string_view name, std::unique_ptr<View> (*make)(), void (*add)(Lifecycle&, View&));
+    void AddClass(std::string_view name, std::size_t size, std::unique_ptr<View> (*make)(),
+                  void (*add)(Lifecycle&, View&));
     void SetPlainClass(std::unique_ptr<View> (*make)(), void (*add)(Lifecycle&, View&));
 
     std::unique_ptr<canvas::Runtime> runtime;

@@ -1,8 +1,11 @@
 #include "engine/canvas/view.h"
 
 #include "base/core/error.h"
+#include "base/core/log.h"
 #include "base/text/did_you_mean.h"
 #include "engine/canvas/runtime.h"
+
+static Logger logger{"Canvas"};
 
 canvas::Instance& View::OwnInstance() const {
     canvas::Node* const node = root.Get();
@@ -63,5 +66,7 @@ void View::Close() {
 
 void View::PlayAnimation(std::string_view name) {
     canvas::Instance& instance = OwnInstance();
-    instance.Runtime->Animations.Play(instance, name);
+    if (instance.Runtime->Animations.Play(instance, name)) return;
+    logger.Error("{} has no animation '{}'{}", TemplateName(), name,
+                 DidYouMean(name, instance.Prototype->AnimationNames()));
 }

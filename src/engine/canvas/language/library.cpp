@@ -319,6 +319,12 @@ void Library::CheckOperations(const Prototype& prototype, const ViewClass* type,
                    fmt::format("there is no template '{}'{}", call.Argument, DidYouMean(call.Argument, Names())));
         } else if ((name == "Show" || name == "Hide" || name == "Toggle") && prototype.FindNode(call.Argument) < 0) {
             report(call.Location, fmt::format("nothing is called '{}'", call.Argument));
+        } else if (name == "Play" && !call.Argument.empty()) {
+            const std::vector<std::string_view> names = prototype.AnimationNames();
+            if (std::ranges::find(names, call.Argument) == names.end()) {
+                report(call.Location,
+                       fmt::format("there is no animation '{}'{}", call.Argument, DidYouMean(call.Argument, names)));
+            }
         }
     };
     for (const OperationCall& call : prototype.OperationCalls) check(call);
@@ -405,6 +411,12 @@ int Prototype::FindNode(std::string_view name) const {
 std::vector<std::string_view> Prototype::NodeNames() const {
     std::vector<std::string_view> names;
     for (const NamedNode& named : Names) names.push_back(named.Name);
+    return names;
+}
+
+std::vector<std::string_view> Prototype::AnimationNames() const {
+    std::vector<std::string_view> names;
+    for (const Animation& animation : Animations) names.push_back(animation.Name);
     return names;
 }
 

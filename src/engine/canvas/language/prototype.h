@@ -142,6 +142,7 @@ struct Prototype {
     int FindSlot(std::string_view name) const;
     int FindNode(std::string_view name) const;
     std::vector<std::string_view> NodeNames() const;  // for suggestions in errors
+    std::vector<std::string_view> AnimationNames() const;
 };
 
 }  // namespace canvas
