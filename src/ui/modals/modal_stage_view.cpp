@@ -49,11 +49,13 @@ void ModalStageView::Show(std::function<void()> done) {
     wasShown = true;
     const bool isScreen = LinkedEntity().Get<ModalCategoryRecord>().Value == ModalCategory::Screen;
     backEntry.reset();
-    if (CanGoBack()) {
-        backEntry.emplace([this] { GoBack(); });
+    // The key must not reach what lies below a popup, even if that cannot be closed yet: some closing buttons come
+    // late.
+    if (!isScreen || CanGoBack()) {
+        backEntry.emplace([this] {
+            if (CanGoBack()) GoBack();
+        });
         if (isScreen) swipe.emplace(*this);
-    } else if (!isScreen) {
-        backEntry.emplace(nullptr);  // the key must not reach what lies below
     }
     Come(std::move(done), IsAnimated);
 }

@@ -14,6 +14,8 @@ popup B "B"
 popup C "C"
   button "Out" -> Close
 popup Deaf "No way out"
+popup Late "Read this first"
+  button Out "Out" shown=no -> Close
 popup Question "Really?"
   button Yes "Yes" -> Yes
 popup Form "Who are you?"
@@ -92,6 +94,18 @@ TEST_F(Modals, TheBackKeyDoesWhatTheTopOneAllows) {
         Wait(0.5);
         EXPECT_EQ(BackEntries(), 0u) << c.opened.back();
     }
+}
+
+TEST_F(Modals, TheBackKeyWaitsForACloseButtonThatComesLate) {
+    OpenModal("Late");
+    Wait(0.5);
+    PressBack();
+    Wait(0.5);
+    ASSERT_EQ(Seen(), "Late");
+    (*The<Interface>().OpenViews().front())["Out"].Show();
+    PressBack();
+    Wait(0.5);
+    EXPECT_EQ(Seen(), "");
 }
 
 TEST_F(Modals, TheBackKeyFirstLeavesATextField) {
