@@ -156,7 +156,9 @@ struct JumbleReplaceItemSystem : Reactive {
 
     static void Refill(GameEntity found) {
         if (const std::optional<Board> board = CanCreateJumbleItemsOnMap()) {
-            CreateItems(*board, board->Generator->ReplaceItem(BoundsOnBoard(found), ItemsOfMap()), {});
+            std::vector<const ItemData*> others = ItemsOfMap();
+            std::erase(others, found.Get<ItemDataRecord>().Value);  // the same thing again would look like no find
+            CreateItems(*board, board->Generator->ReplaceItem(BoundsOnBoard(found), others), {});
         }
         // Not at once, because the systems before this one see the find only in the next frame.
         Later(MapLife(), 0.5, [found] {

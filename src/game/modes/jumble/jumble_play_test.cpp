@@ -49,8 +49,14 @@ protected:
     bool Tap(bool isRequired) {
         for (const GameEntity item : Game().Group(UncollectedJumbleItemsMatcher).Entities()) {
             if (IsRequiredItem(item) != isRequired) continue;
+            const std::string id = item.Get<ItemId>().Value;
+            const Rect place = BoundsOnBoard(item);
             item.Set<CollectableClicked>(true);
             game.Runs.Frame();
+            for (const GameEntity other : Game().Group(UncollectedItemsMatcher)) {
+                const bool isSame = other != item && other.Get<ItemId>().Value == id;
+                EXPECT_FALSE(isSame && place.Overlaps(BoundsOnBoard(other))) << id << " is replaced by itself";
+            }
             return true;
         }
         return false;
