@@ -46,7 +46,7 @@ struct SafeArea {
 struct CanvasSettings {
     std::string Name;
     CanvasMode Mode = CanvasMode::Overlay;
-    int Order = 0;  // a higher canvas lies on top and gets touches first
+    int Order = 0;  // of the same mode, a higher canvas lies on top and gets touches first
     int Layer = 7;  // the sorting layer in Camera and World mode; 7 is Ui
     Scaler Scale;
     bool TakesInput = true;

@@ -690,7 +690,8 @@ TEST_F(Canvases, AnimationsTipsAndCanvasesInTheWorld) {
              "    Star scale 0=0 0.5=1 ease=linear\n"
              "  animate Turn\n"
              "    Star turn 0=0 1=90\n"
-             "    Star tint 0=marigold 1=coral\n"));
+             "    Star tint 0=marigold 1=coral\n"
+             "stack Veil wide tall tint=coral\n"));
     View& stage = canvas.Open("Stage");
     Frames(0.26);
     EXPECT_NEAR(stage["Star"].Scale().X, 0.5f, 0.05f);
@@ -720,6 +721,9 @@ TEST_F(Canvases, AnimationsTipsAndCanvasesInTheWorld) {
     interface.Layout();
     EXPECT_EQ(interface.WidgetAt({800, 500}), made["Star"]);
     EXPECT_NE(interface.WidgetAt({640, 500}), made["Star"]);
+    const View& veil = canvas.Make("Veil");
+    interface.Layout();
+    EXPECT_EQ(interface.WidgetAt({800, 500}), veil.Root()) << "an overlay lies above the world, whatever its order";
 }
 
 TEST_F(Canvases, ATipMovesNothingElse) {

@@ -83,12 +83,17 @@ static bool WalkSheet(Sheet& sheet, Vec2 units, const std::function<bool(Node&)>
 
 Node* Touches::HitTest(Vec2 pixels) const {
     Node* hit = nullptr;
-    for (auto it = runtime.Sheets.rbegin(); it != runtime.Sheets.rend() && !hit; ++it) {
-        if (!(*it)->Canvas.Settings().TakesInput) continue;
-        WalkSheet(**it, (*it)->Canvas.FromScreen(pixels), [&](Node& node) {
-            hit = &node;
-            return true;
-        });
+    const auto take = [&](Node& node) {
+        hit = &node;
+        return true;
+    };
+    // What is drawn last comes first: an overlay lies above the other canvases, whatever its order.
+    for (const CanvasMode mode : {CanvasMode::Overlay, CanvasMode::Camera, CanvasMode::World}) {
+        for (auto it = runtime.Sheets.rbegin(); it != runtime.Sheets.rend() && !hit; ++it) {
+            const Canvas& canvas = (*it)->Canvas;
+            if (canvas.Settings().Mode != mode || !canvas.Settings().TakesInput) continue;
+            WalkSheet(**it, canvas.FromScreen(pixels), take);
+        }
     }
     return hit;
 }
