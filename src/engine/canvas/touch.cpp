@@ -267,7 +267,9 @@ void Touches::DragList(Finger& finger, Node& list, Vec2 moved) {
         return most > 0 ? from + way * (isBeyond ? 0.4f : 1.0f) : 0;
     };
     finger.Movement += by;
-    list.Scroll->BarSecondsLeft = Scrolling::BarSeconds;
+    // Only for fingers: the bar cannot be dragged, as a mouse would try.
+    const Input* const input = Maybe<Input>();
+    if (!input || !input->HasMouse()) list.Scroll->BarSecondsLeft = Scrolling::BarSeconds;
     runtime.ScrollTo(list, {pull(offset.X, by.X, range.X), pull(offset.Y, by.Y, range.Y)});
 }
 
@@ -337,7 +339,6 @@ bool Touches::Wheel(Vec2 at, Vec2 notches) {
     const Vec2 range = ScrollRange(*taker), offset = taker->Scroll->Offset;
     const float across = range.Y > 0 ? -notches.X : -notches.X - notches.Y;
     taker->Scroll->Speed = {};
-    taker->Scroll->BarSecondsLeft = Scrolling::BarSeconds;
     runtime.Animations.Roll(*taker);
     runtime.ScrollTo(*taker, {std::clamp(offset.X + across * UnitsPerNotch, 0.0f, range.X),
                               std::clamp(offset.Y - notches.Y * UnitsPerNotch, 0.0f, range.Y)});
