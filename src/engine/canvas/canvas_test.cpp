@@ -466,7 +466,7 @@ TEST_F(Canvases, ARowMayEndItself) {
     EXPECT_EQ(scores.Rows.Count(), 0);
 
     scores.Rows.Show({{"Fox"}});
-    interface.Layout();
+    Frames(1);  // or else the next press would belong to a double click
     scores.Rows.Row(0).Touched().Connect(scores.Life, [&](const TouchEvent& touch) {
         if (touch.Type == TouchEvent::Kind::BeginDrag) scores.Rows.Clear();
     });
@@ -826,6 +826,33 @@ TEST_F(Canvases, FingersReachWhatIsOnTop) {
     Frames(1);
     Tap(scores.Rows.Row(11));
     EXPECT_EQ(scores.Chosen, "Row 11");
+}
+
+TEST_F(Canvases, ADoubleClickPressesNothingThatItHasUncovered) {
+    interface.AddClass<Quiz>();
+    ASSERT_TRUE(Load(
+        "stack Quiz wide tall press tint=coral -> Claim\npopup Over \"Over\"\n  button Shut \"Close\" -> Close\n"));
+    Quiz& quiz = canvas.Make<Quiz>("Quiz");
+    struct Case {
+        double Pause;
+        float Distance;
+        int Claims;
+    };
+    const Case cases[] = {{0.3, 0, 0}, {0.3, 50, 0}, {0.3, 200, 1}, {0.6, 0, 1}};
+    for (const Case& c : cases) {
+        canvas.Open("Over");
+        Frames(1);
+        const Widget shut = interface.FindToTap("Shut");
+        const Vec2 at = canvas.ToScreen(shut.Centre()) + Vec2{0, c.Distance};
+        Tap(shut);
+        Frames(c.Pause);
+        interface.Press(0, at);
+        interface.Release(0, at);
+        EXPECT_EQ(std::exchange(quiz.Claims, 0), c.Claims) << "after " << c.Pause << " s, " << c.Distance << " away";
+    }
+    Tap(quiz.Root());
+    Tap(quiz.Root());
+    EXPECT_EQ(quiz.Claims, 2) << "a button that uncovers nothing";
 }
 
 TEST_F(Canvases, PopupsTakeInputOnceTheyHaveArrived) {

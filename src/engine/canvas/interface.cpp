@@ -354,8 +354,9 @@ static Widget FindIn(Node& root, std::string_view name) {
 
 // False where something covers the widget and would get the tap instead.
 static bool IsHitAtCentre(canvas::Runtime& runtime, const View& view, Widget widget) {
-    const Node* hit =
-        view.TakesInput() ? runtime.TouchInput.HitTest(view.OwnCanvas().ToScreen(widget.Centre())) : nullptr;
+    const Vec2 centre = view.OwnCanvas().ToScreen(widget.Centre());
+    const canvas::Touches& touches = runtime.TouchInput;
+    const Node* hit = view.TakesInput() && !touches.IsStray(centre) ? touches.HitTest(centre) : nullptr;
     while (hit && hit != widget.Get()) hit = hit->Parent();
     return hit != nullptr;
 }

@@ -5,14 +5,14 @@
 #include "base/core/clock.h"
 #include "base/text/utf8.h"
 #include "engine/canvas/runtime.h"
+#include "engine/input/input.h"
 #include "engine/text/text.h"
 
 namespace canvas {
 
 void TextInput::Start(Node& field) {
-    constexpr double DoubleClickSeconds = 0.5;
     const double lastClick = std::exchange(clickTime, runtime.Clock.UnscaledTime());
-    isAllSelected = Field() == &field && clickTime - lastClick < DoubleClickSeconds;
+    isAllSelected = Field() == &field && clickTime - lastClick < Input::DoubleClickSeconds;
     focused = Widget(&field);
     const Node* label = runtime.LabelOf(field);
     cursor = label && label->Text ? label->Text->Text.size() : 0;

@@ -19,6 +19,7 @@ constexpr float Arrived = 0.6f;    // below this alpha, a button that is fading 
 constexpr float TooFast = 200;     // units per second; a press on a list that coasts faster only stops the list
 
 bool IsButton(const Node& node) { return node.Control == ControlKind::Button || node.Control == ControlKind::Tab; }
+bool IsUsed(const Node& node) { return node.Control != ControlKind::None || node.HasListener; }
 
 Node* Closest(Node* node, auto&& fits) {
     while (node && !fits(*node)) node = node->Parent();
@@ -98,6 +99,14 @@ Node* Touches::HitTest(Vec2 pixels) const {
     return hit;
 }
 
+bool Touches::IsStray(Vec2 at) const {
+    if (!lastClick || runtime.Clock.UnscaledTime() - lastClick->Time >= Input::DoubleClickSeconds) return false;
+    if (Distance(at, lastClick->Position) >= lastClick->Reach) return false;
+    const Node* const clicked = lastClick->Clicked.Get();
+    const auto isClicked = [&](Vec2 place) { return clicked && Closest(HitTest(place), IsUsed) == clicked; };
+    return !isClicked(at) && !isClicked(lastClick->Position);
+}
+
 TouchListener* Touches::FindListener(const Node& node) const {
     const auto found =
         std::find_if(listeners.begin(), listeners.end(), [&](const auto& h) { return h->Target.Get() == &node; });
@@ -154,11 +163,15 @@ bool Touches::Hover(std::optional<Vec2> at) {
 bool Touches::Press(int id, Vec2 at) {
     Cancel(id);  // its release was never reported
     runtime.CloseTip();
-    const auto isUsed = [](const Node& node) { return node.Control != ControlKind::None || node.HasListener; };
-    if (runtime.TextInput.IsTyping() && Closest(HitTest(at), isUsed) != runtime.TextInput.Field())
+    if (runtime.TextInput.IsTyping() && Closest(HitTest(at), IsUsed) != runtime.TextInput.Field())
         runtime.TextInput.Stop();
+    Input* const input = Maybe<Input>();
+    const bool isStray = IsStray(at);
     Node* const hit = HitTest(at);
-    if (!hit) return false;
+    if (!hit) {
+        if (isStray && input) input->ForbidTap(id);
+        return false;
+    }
 
     const auto finger = std::make_shared<Finger>(Finger{.Id = id, .Start = at, .Position = at, .Hit = Widget(hit)});
     fingers.push_back(finger);
@@ -170,20 +183,20 @@ bool Touches::Press(int id, Vec2 at) {
         node->Scroll->Speed = {};
         finger->ScrollViews.push_back(Widget(node));
     }
-    Node* const used = Closest(hit, isUsed);
+    Node* const used = Closest(hit, IsUsed);
     if (!used || !runtime.TakesInput(*used)) return true;
-    if (used->States & IsDisabled) {
+    if (!isStray && (used->States & IsDisabled)) {
         runtime.PlaySound(*used, SoundEvent::Refusal);
         return true;
     }
     finger->IsOnButton = used->Control != ControlKind::None;
-    if (stopsList) return true;
+    if (stopsList || isStray) return true;
     finger->Pressed = Widget(used);
     finger->IsOver = true;
     if (finger->IsOnButton) runtime.PlaySound(*used, SoundEvent::Press);
     SetPressed(*used, true);
     if (used->Control == ControlKind::Slider) {
-        if (Input* const input = Maybe<Input>()) input->FollowClosely(id);
+        if (input) input->FollowClosely(id);
         DragSlider(*used, at);
         return true;
     }
@@ -307,6 +320,10 @@ void Touches::End(Finger& finger, bool isCancelled) {
         const bool isUsable =
             finger.Pressed.Exists() && !(pressed->States & IsDisabled) && runtime.TakesInput(*pressed) && !isCovered();
         if (!isCancelled && finger.IsOver && isUsable) {
+            lastClick = {.Clicked = finger.Pressed,
+                         .Position = finger.Position,
+                         .Reach = LeastTouch * pressed->Instance->Sheet->Scale,
+                         .Time = runtime.Clock.UnscaledTime()};
             if (pressed->Control != ControlKind::None) runtime.PlaySound(*pressed, SoundEvent::Release);
             tell(*pressed, TouchEvent::Kind::Click);
             if (finger.Pressed.Exists()) runtime.Click(*pressed);

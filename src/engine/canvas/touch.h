@@ -45,6 +45,9 @@ public:
     bool Hover(std::optional<Vec2> at);
 
     Node* HitTest(Vec2 pixels) const;  // the topmost
+    // Whether a press there belongs to a double click whose first click has brought something else under the finger. It
+    // clicks nothing.
+    bool IsStray(Vec2 at) const;
 
     TouchListener& ListenTo(Node& node);
     TouchListener* FindListener(const Node& node) const;  // null when nobody listens
@@ -53,6 +56,13 @@ public:
     void Step(float seconds);
 
 private:
+    struct Click {
+        Widget Clicked;
+        Vec2 Position;    // pixels
+        float Reach = 0;  // pixels; a press farther away is no second click
+        double Time = 0;
+    };
+
     std::shared_ptr<Finger> FindFinger(int id) const;
     void BeginDrag(Finger& finger, Vec2 units, Vec2 moved);
     void DropPress(Finger& finger, Node& pressed, Vec2 units);  // ends it without a click
@@ -65,6 +75,7 @@ private:
 
     Runtime& runtime;
     std::vector<std::shared_ptr<Finger>> fingers;  // shared, because a callback may release the finger being handled
+    std::optional<Click> lastClick;
     std::vector<std::unique_ptr<TouchListener>> listeners;
     std::optional<Vec2> mouse;
     int lastPaintCount = -1;  // Runtime::PaintCount when it was last looked at

@@ -56,8 +56,14 @@ public:
     float PixelsPerInch = 96;
     float SlipDistance() const;  // in pixels of this screen
 
+    // Between the clicks of a double click.
+    static constexpr double DoubleClickSeconds = 0.5;
+
     // From now on this touch follows the smallest movement, as on a slider, where nothing is clicked.
     void FollowClosely(int finger);
+
+    // From now on this touch may drag, but is no tap.
+    void ForbidTap(int finger);
 
     // --- for sources
 
