@@ -156,9 +156,9 @@ TEST_F(MapTest, OnlyTapsOnWhatCanBeFoundFindSomething) {
     EXPECT_TRUE(open.Has<Collected>()) << "in the frame of the tap";
     Frames(5);
     Tap(OnScreen(open) + Vec2{6, 6});
-    Frames(40);
+    Frames(6);
     EXPECT_EQ(misses, 1) << "by a double tap";
-    // Nothing is left there.
+    // Nothing is left there, and only one tap is excused.
     The<Input>().Press(0, at);
     Frames(1);
     The<Input>().Move(0, at + Vec2{2, 2});
@@ -166,6 +166,13 @@ TEST_F(MapTest, OnlyTapsOnWhatCanBeFoundFindSomething) {
     The<Input>().Release(0, at + Vec2{2, 2});
     Frames(6);
     EXPECT_EQ(misses, 2) << "by a finger that trembles";
+
+    const GameEntity other = itemIn(true);
+    TapOn(other);
+    Tap(OnScreen(other) + Vec2{0, 45});
+    Frames(6);
+    EXPECT_TRUE(other.Has<Collected>());
+    EXPECT_EQ(misses, 3) << "beside a find";
 }
 
 // A finger rests on a thing to find.
@@ -274,6 +281,11 @@ TEST_F(MapTest, PairsAreFoundTogether) {
         {"the other half finds both; more than one tap cannot count", {otherBell, key}, {}, {bell, otherBell}},
         {"what did not count can be tapped again", {key}, {key}, {bell, otherBell}},
     };
+    for (int tap = 0; tap < 2; ++tap) {
+        TapOn(bell);
+        Frames(40);
+    }
+    EXPECT_EQ(misses, 0) << "the selected half is tapped again";
     for (const Case& c : cases) {
         for (const GameEntity item : c.Tapped) item.Set<CollectableClicked>(true);
         Frames(2);

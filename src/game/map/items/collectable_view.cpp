@@ -9,6 +9,7 @@
 #include "game/map/camera/camera_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/collect_rule.h"
+#include "game/map/input_records.h"
 #include "game/map/items/collect_effect.h"
 #include "game/map/items/item_update_request.h"
 #include "game/map/map_queries.h"
@@ -201,7 +202,9 @@ bool CollectableView::CanBeTapped() const {
 
 void CollectableView::SetClicked() {
     TapticFeedback(ImpactFeedback::Heavy);
-    LinkedEntity().Set<CollectableClicked>(true);
+    const GameEntity item = LinkedEntity();
+    if (item.Has<PairModeSelected>()) Game().Set<ValidTap>(true);  // it stays selected, which is no miss
+    item.Set<CollectableClicked>(true);
 }
 
 CollectableView* CollectableAt(Vec2 world) {

@@ -25,15 +25,19 @@ WrongTapSystem::WrongTapSystem()
 
 void WrongTapSystem::Take(GameEntity touch) {
     GameContext& game = Game();
-    const bool isCovered = The<ModalService>().HasAnyModalUi() || The<Pointers>().IsAnyInputOverInterface();
     if (const InputDown* down = touch.Find<InputDown>()) {
         Judge();  // judges the previous tap before replacing it
-        const bool repeatsValidTap = IsSecondOfTwo(down->Position) && game.Has<ValidTap>();
-        game.Set<ValidTap>(isCovered || repeatsValidTap);
+        const bool followsFind = game.Has<ValidTap>() && !isExcused;
+        isExcused = IsSecondOfTwo(down->Position) && followsFind;
+        game.Set<ValidTap>(isExcused);
+    }
+    if (The<ModalService>().HasAnyModalUi() || The<Pointers>().IsAnyInputOverInterface() ||
+        !std::ranges::all_of(The<Input>().Touches(), &Touch::IsTap)) {
+        isExcused = true;
+        game.Set<ValidTap>(true);
     }
     const GameModeData* mode = GetCurrentMode();
     if (!mode || game.Has<LevelLoading>()) return;
-    if (isCovered || !std::ranges::all_of(The<Input>().Touches(), &Touch::IsTap)) game.Set<ValidTap>(true);
 
     const bool endsWithUp = mode->CollectInputType == CollectInputType::OnPointerUp;
     const InputUp* up = touch.Find<InputUp>();
@@ -44,11 +48,10 @@ void WrongTapSystem::Take(GameEntity touch) {
 }
 
 bool WrongTapSystem::IsSecondOfTwo(Vec3 down) {
-    constexpr double LongestPause = 0.5;
-    constexpr float MostSlips = 5;  // fingers come down less exactly than they rest
+    constexpr float MostSlips = 2;  // fingers come down less exactly than they rest
     const double now = The<Clock>().Time(), before = std::exchange(lastDownTime, now);
     const float way = Distance(std::exchange(lastDown, down).XY(), down.XY());
-    return now - before < LongestPause && way < MostSlips * The<Input>().SlipDistance();
+    return now - before < Input::DoubleClickSeconds && way < MostSlips * The<Input>().SlipDistance();
 }
 
 // Waits two frames, because other systems may still set ValidTap.

@@ -1,6 +1,6 @@
 // Reports a tap that found nothing as a WrongTap. A tap is not wrong if ValidTap was set before it is judged: it began
 // on the interface, something opened above it, it dragged the map, or it found something. The second tap of a double
-// tap is as valid as the first.
+// tap on what was found is excused, too.
 #pragma once
 
 #include <optional>
@@ -22,6 +22,7 @@ private:
 
     Scope life{"wrong taps"};
     std::optional<Vec3> waiting;  // a finished tap that is not judged yet
+    bool isExcused = false;       // the tap in progress is valid, whether it finds something or not
     Vec3 lastDown;
     double lastDownTime = -1;
 };
