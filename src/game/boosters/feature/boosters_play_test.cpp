@@ -191,6 +191,24 @@ expect player.consumables.Compass 1)",
                            folder.Path));
 }
 
+TEST(Boosters, ADoubleClickUsesOneMagnifierAndStartsTheClockThatWaitsForATap) {
+    const TemporaryFolder folder;
+    EXPECT_TRUE(PlayScript(Start + R"(
+open-map park-time
+go-on
+load-map park
+open-map park-time  # the clock waits, now that the mode is known
+wait 3
+cheat Trovara "Reduce timer to three seconds"
+wait 4
+expect map.timer 3
+tap MagnifyingGlassButton
+tap MagnifyingGlassButton
+wait-for TimeModeTimeoutPopup
+expect player.consumables.MagnifyingGlass 2)",
+                           folder.Path));
+}
+
 TEST(Boosters, AnEmptyButtonOffersAVideoAfterAWhileWithoutAFind) {
     const TemporaryFolder folder;
     EnableVideos(folder.Path,

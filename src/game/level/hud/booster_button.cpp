@@ -1,8 +1,10 @@
 #include "game/level/hud/booster_button.h"
 
 #include "app/config/config.h"
+#include "base/core/clock.h"
 #include "base/core/enums.h"
 #include "engine/canvas/interface.h"
+#include "engine/input/input.h"
 #include "game/boosters/activation/booster_queries.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/boosters/activation/booster_unlocks.h"
@@ -212,6 +214,9 @@ bool BoosterButton::IsInteractable() const {
 
 void BoosterButton::Tap() {
     if (!IsInteractable()) return;
+    const double now = The<Clock>().UnscaledTime();
+    if (now - lastUse < Input::DoubleClickSeconds) return;  // a double click uses one
+    lastUse = now;
     HasTooltip = !HasTooltip && !HasAnyConsumableAmount(data->Type);
     if (!isRewardedVideo) return handler->Consume(*data);
     SetRewardedVideo(false);

@@ -1,5 +1,6 @@
 #include "game/level/hud/tap_to_start_timer_panel_view.h"
 
+#include "game/boosters/activation/booster_records.h"
 #include "game/level/hud/bottom_panel.h"
 #include "game/map/camera/camera_records.h"
 #include "game/map/level_timer_records.h"
@@ -17,6 +18,10 @@ void TapToStarTimerPanelView::OnLinked() {
     });
     Listeners.On<Added<MapDataRecord>>(LinkedEntity(), [this] { IsWaiting = false; });
     Listeners.On<Removed<MapDataRecord>>(LinkedEntity(), [this] { IsWaiting = false; });
+    // Otherwise boosters could find everything while the clock stands.
+    Listeners.On<Added<BoosterUsed>>(LinkedEntity(), [this] {
+        if (IsWaiting) Start();
+    });
     const auto centreOnMap = [this] { call.SetShift({SidePanelRoom() / 2, 0}); };
     Listeners.On<Added<SidePanelWidth>>(LinkedEntity(), centreOnMap);
     Listeners.On<Added<BottomPanelOpenFactor>>(LinkedEntity(), centreOnMap);

@@ -1,4 +1,4 @@
-// Shown in modes whose timer waits for the player. A tap anywhere starts the timer.
+// Shown in modes whose timer waits for the player. A tap anywhere starts the timer, and so does a booster.
 #pragma once
 
 #include "ui/views/ui_view.h"
