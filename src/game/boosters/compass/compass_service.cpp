@@ -46,7 +46,9 @@ void TrackSanityAlert(std::string parameter, std::string value) {
 
 }  // namespace
 
-Vec2 GetCompassWorldPos() { return MapCamera().ViewportToWorld(Config<CompassConfig>().CompassViewportPosition); }
+Vec2 GetCompassWorldPos() {
+    return MapCamera().ViewportToWorld(BesidePanel(Config<CompassConfig>().CompassViewportPosition));
+}
 
 GameEntity FindCompassTarget() {
     const std::vector<GameEntity> preferred = HighPriorityHintTargets();

@@ -72,7 +72,7 @@ void CompassView::Place() {
     const CompassConfig& config = Config<CompassConfig>();
     const float zoomedOut =
         InverseLerp(config.CompassMinScaleCameraZoom, config.CompassMaxScaleCameraZoom, CurrentZoom());
-    offsetParent.PlaceAt(OwnCanvas().Size() * config.CompassViewportPosition);
+    offsetParent.PlaceAt(OwnCanvas().Size() * BesidePanel(config.CompassViewportPosition));
     visuals.SetScale(Lerp(config.CompassMinScale, config.CompassMaxScale, zoomedOut));
 }
 

@@ -307,6 +307,15 @@ TEST_F(BoosterTest, EachHintShowsAnotherItemAndThePreferredOneFirst) {
     EXPECT_EQ(Game().Get<MapTotalHints>().Value, 2);
 }
 
+TEST_F(BoosterTest, OnALandscapeScreenAHintStandsInTheMiddleOfTheVisibleMap) {
+    PlayWithoutTutorial();
+    Resize({1440, 900});
+    Frames(60);
+    Use(ConsumableType::MagnifyingGlass);
+    Frames(70);
+    EXPECT_NEAR(Marked<HintTarget>().at(0).Get<Position3>().Value.X, SeenByPlayer().Centre().X, 0.1);
+}
+
 TEST_F(BoosterTest, AHintShowsTheOtherHalfOfTheSelectedPair) {
     Play([](GameModeData& mode) {
         mode.HasTutorial = false;

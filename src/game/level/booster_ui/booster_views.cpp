@@ -3,6 +3,7 @@
 #include "engine/canvas/interface.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/economy/inventory/inventory.h"
+#include "game/level/hud/bottom_panel.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_service.h"
 #include "game/model/modes/game_mode_data.h"
@@ -20,12 +21,14 @@ void RequestUse(ConsumableType type) { Game().Create(UseBoosterRequest{FindBoost
 }  // namespace
 
 void CompassTutorialView::Describe(Names& names) {
-    names("Veil", veil)("CircleHighlight", circleHighlight)("UseCompass", &CompassTutorialView::OnTargetButtonClicked);
+    names("Veil", veil)("CircleHighlight", circleHighlight)("Bubble", bubble);
+    names("UseCompass", &CompassTutorialView::OnTargetButtonClicked);
 }
 
 void CompassTutorialView::OnLinked() {
     if (!Game().Has<CompassTutorialActive>()) return Close();
     backEntry.emplace([this] { OnTargetButtonClicked(); });
+    CentreOnMap(Listeners, bubble);
     Listeners.On<Removed<CompassTutorialActive>>(LinkedEntity(), [this] { Close(); });
     Listeners.On<Added<BoosterUsed>>(LinkedEntity(), [this](const BoosterUsed& used) {
         if (used.Booster->Type == ConsumableType::Compass) Close();

@@ -17,7 +17,7 @@ private:
     void OnUnlinked() override { backEntry.reset(); }
     void OnTargetButtonClicked();
 
-    Widget veil, circleHighlight;
+    Widget veil, circleHighlight, bubble;
     std::optional<GoBackEntry> backEntry;
 };
 

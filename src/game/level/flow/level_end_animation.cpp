@@ -6,6 +6,7 @@
 #include "engine/canvas/interface.h"
 #include "game/economy/flights/fly_to_target.h"
 #include "game/level/flow/confetti.h"
+#include "game/level/hud/bottom_panel.h"
 #include "game/map/map_exit.h"
 #include "ui/sound/sounds.h"
 #include "ui/views/view_records.h"
@@ -14,6 +15,7 @@ void LevelEndAnimation::Describe(Names& names) { names("Fanfare", &LevelEndAnima
 
 void LevelEndAnimation::OnLinked() {
     OnMapExit(Listeners, [this] { Close(); });
+    CentreOnMap(Listeners, Root());
     Play(WhileLinked).Forget();
 }
 

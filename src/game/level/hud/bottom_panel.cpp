@@ -14,6 +14,13 @@ float SidePanelRoom() {
     return width ? width->Value * game.Get<BottomPanelOpenFactor>().Value : 0;
 }
 
+void CentreOnMap(Subscriptions& listeners, Widget widget) {
+    const auto centre = [widget] { widget.SetShift({SidePanelRoom() / 2, widget.Shift().Y}); };
+    listeners.On<Added<SidePanelWidth>>(Game(), centre);
+    listeners.On<Added<BottomPanelOpenFactor>>(Game(), centre);
+    centre();
+}
+
 void BottomPanel::Setup(Widget widget, Widget beside) {
     Release();
     panel = widget;

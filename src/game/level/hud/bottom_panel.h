@@ -29,3 +29,5 @@ private:
 
 void OpenBottomPanel(bool isOpen, float closedAt, bool atOnce = false);
 float SidePanelRoom();  // the width that the tray takes beside the map; 0 on an upright screen
+// Moves a widget from the middle of the screen to that of the visible map, and along when the tray is folded.
+void CentreOnMap(Subscriptions& listeners, Widget widget);

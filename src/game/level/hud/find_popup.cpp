@@ -4,6 +4,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/scene/camera.h"
 #include "engine/tween/tween.h"
+#include "game/level/hud/bottom_panel.h"
 #include "game/level/hud/hud_config.h"
 #include "game/level/hud/item_card.h"
 #include "game/level/hud/trovara_game_ui_view.h"
@@ -21,7 +22,7 @@
 
 namespace {
 
-constexpr float AboveThing = 74, Margin = 24;
+constexpr float AboveThing = 74, Margin = 24, TipMargin = 40;
 constexpr Vec2 Below{0, -28};
 constexpr double SlideSeconds = 0.25, StaysSeconds = 3;
 
@@ -47,15 +48,16 @@ void FindBubble::OnLinked() {
     Listeners.On<Removed<MapDataRecord>>(self, [this] { Hide(); });
 }
 
-// Keeps the bubble on the screen, with its tip over the thing.
+// Keeps the bubble on the visible map, with its tip over the thing.
 void FindBubble::ShowAbove(Vec2 inWorld, float height, double delay) {
     const Vec2 thing = OwnCanvas().FromScreen(MapCamera().ToScreen(inWorld));
-    const float halfWidth = place.Bounds().Width() / 2;
-    const float x = std::clamp(thing.X, Margin + halfWidth, OwnCanvas().Size().X - Margin - halfWidth);
+    const float room = Margin + place.Bounds().Width() / 2;
+    const float x = std::clamp(thing.X, SidePanelRoom() + room, OwnCanvas().Size().X - room);
     const float y = std::min(thing.Y + height, OwnCanvas().Size().Y - Margin - bubble.Bounds().Height());
     place.PlaceAt({x, y}, {0.5f, 0});
     PlaceOverHud(Root());  // below the finds that fly
-    tip.SetShift({thing.X - x, tip.Shift().Y});
+    const float reach = std::max(bubble.Bounds().Width() / 2 - TipMargin, 0.0f);
+    tip.SetShift({std::clamp(thing.X - x, -reach, reach), tip.Shift().Y});
     WhileShown.Reopen(WhileLinked);
     bubble.SetAlpha(0);
     Slide(1, Below, {}, delay);

@@ -2,7 +2,6 @@
 
 #include "game/boosters/activation/booster_records.h"
 #include "game/level/hud/bottom_panel.h"
-#include "game/map/camera/camera_records.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
@@ -22,9 +21,7 @@ void TapToStarTimerPanelView::OnLinked() {
     Listeners.On<Added<BoosterUsed>>(LinkedEntity(), [this] {
         if (IsWaiting) Start();
     });
-    const auto centreOnMap = [this] { call.SetShift({SidePanelRoom() / 2, 0}); };
-    Listeners.On<Added<SidePanelWidth>>(LinkedEntity(), centreOnMap);
-    Listeners.On<Added<BottomPanelOpenFactor>>(LinkedEntity(), centreOnMap);
+    CentreOnMap(Listeners, call);
 }
 
 void TapToStarTimerPanelView::Start() {

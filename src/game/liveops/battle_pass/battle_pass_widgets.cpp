@@ -14,8 +14,10 @@
 #include "game/economy/flights/flying_records.h"
 #include "game/economy/inventory_records.h"
 #include "game/economy/wallet_coins/wallet_coins.h"
+#include "game/level/hud/bottom_panel.h"
 #include "game/liveops/battle_pass/battle_pass_levels.h"
 #include "game/liveops/battle_pass/battle_pass_season.h"
+#include "game/map/map_service.h"
 #include "game/model/products/consumable_data.h"
 #include "ui/sound/sounds.h"
 
@@ -60,6 +62,7 @@ private:
             ShowLevel(first.BeforeAwardLevel, first.MaxLevel);
             MoneyText = first.StartTokenAmount;
             IsPlaying = true;
+            Counter.SetShift({IsPlayingMap() ? SidePanelRoom() / 2 : 0, 0});
             Counter.SetAlpha(0);
             co_await The<Tweens>().To<WidgetAlpha>({scope, Counter}, 1, FadeDuration);
             while (!pending.empty()) {
@@ -108,10 +111,11 @@ private:
 
     void ShowLevel(int level, int maxLevel) { LevelLabel = level < maxLevel ? ToText(level) : "@BattlePass.MaxLevel"; }
 
-    // From the centre of the screen into the icon. A new swarm replaces the one before, which has arrived by then.
+    // From the centre of the screen, or of the visible map, into the icon. A new swarm replaces the one before, which
+    // has arrived by then.
     void SendParticles(int count) {
         const TemplateCurrencyConfig& money = Config<TemplateCurrencyConfig>();
-        const Vec2 from = OwnCanvas().Size() * 0.5f;
+        const Vec2 from = OwnCanvas().Size() * 0.5f + Counter.Shift();
         const float bend = Distance(from, Icon.Centre()) * money.FlyingMoneyCurveDistance;
         const auto draw = [this, swarm = CurrencyFlight::Swarm(count, from, bend, money.FlyingMoneyDelay,
                                                                The<RandomServices>().Looks)](float time) {

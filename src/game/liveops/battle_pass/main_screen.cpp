@@ -339,12 +339,13 @@ void BattlePassMainScreenView::ExplainWhyNot(BattlePassEntity reward, Widget but
                                                      : theme.UnavailableKey);
     }
 
-    // The toast lies above the scroll view, which would cut it off. It is centred, at the height of the tile.
+    // The toast lies above the scroll view, which would cut it off. It is centred on the track, at the height of the
+    // tile.
     constexpr double FadeSeconds = 0.2, HoldSeconds = 2;
     Tweens& tweens = The<Tweens>();
     toast.Kill();
     Toast.Show();
-    const Vec2 start = Toast.ShiftTo({Root().Centre().X, button.Centre().Y + 70}), risen = start + Vec2{0, 55};
+    const Vec2 start = Toast.ShiftTo({Scroll.Centre().X, button.Centre().Y + 70}), risen = start + Vec2{0, 55};
     Toast.SetShift(start);
     Toast.SetAlpha(0);
     toast = tweens.Sequence(WhileLinked)

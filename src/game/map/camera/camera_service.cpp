@@ -44,6 +44,9 @@ float PanelOpenFactor() {
     return open ? open->Value : Game().Has<BottomPanelActive>() ? 1.0f : 0.0f;
 }
 
+// The fraction of the screen's width that the panel at the left covers now.
+float PanelCovers() { return PanelOpenFactor() * OpenPanel().Left; }
+
 bool HasRoomForBanner() {
     const AdService* ads = Maybe<AdService>();
     return ads && ads->HasRoomForBanner();
@@ -114,7 +117,7 @@ void SetMoveArea(const Rect& area) {
 
 void ResetZoomLimits() {
     const CameraSettingsData& settings = CurrentCameraSettings();
-    const MapSight besidePanel{The<Stage>().Screen(), {.Left = PanelOpenFactor() * OpenPanel().Left}};
+    const MapSight besidePanel{The<Stage>().Screen(), {.Left = PanelCovers()}};
     const MoveAreaBounds* area = Game().Find<MoveAreaBounds>();
     const MapData* map = CurrentMap();
     const bool asAuthored = map && ModeOf(*map).ForceCameraSettingsForThisMode;
@@ -149,7 +152,7 @@ MapSight CurrentSight() {
     if (CurrentCameraSettings().ShowsWholeArea) return {screen, {}};
     const SafeArea safe = The<Interface>().Safe();
     return {screen,
-            {.Left = safe.Left / screen.X + PanelOpenFactor() * OpenPanel().Left,
+            {.Left = safe.Left / screen.X + PanelCovers(),
              .Bottom = BottomCovered(),
              .Right = safe.Right / screen.X,
              .Top = safe.Top / screen.Y}};
@@ -169,13 +172,20 @@ void PlaceCamera(Vec2 at) {
     }
     // The map extends under a notch, because there is nothing else to show there. Zooming in lets the player bring
     // those items out.
-    const MapSight sight{The<Stage>().Screen(),
-                         {.Left = PanelOpenFactor() * OpenPanel().Left, .Bottom = BottomCovered()}};
+    const MapSight sight{The<Stage>().Screen(), {.Left = PanelCovers(), .Bottom = BottomCovered()}};
     Vec2 allowed = area ? KeptInside(at, camera.HalfHeight, sight, area->Value) : at;
     // The editor can centre any place, so that no panel has to cover it.
     if (area && Game().Has<TrovaraLevelEditor>()) allowed = area->Value.Clamp(at);
     if (allowed != camera.Owner().WorldPosition().XY()) camera.Owner().SetWorldPosition(allowed);
 }
+
+// How far to the right of the screen's middle that of the visible map lies, in the world.
+static Vec2 PushedAside() { return {PanelCovers() * MapCamera().Seen().Width() / 2, 0}; }
+
+Vec2 LookedAt() { return MapCamera().Owner().WorldPosition().XY() + PushedAside(); }
+void LookAt(Vec2 place) { PlaceCamera(place - PushedAside()); }
+
+Vec2 BesidePanel(Vec2 viewport) { return {Lerp(PanelCovers(), 1.0f, viewport.X), viewport.Y}; }
 
 ZoomLimits CurrentZoomLimits() { return {Game().Get<CameraMaxZoomIn>().Value, Game().Get<CameraMaxZoomOut>().Value}; }
 

@@ -28,6 +28,13 @@ MapSight CurrentSight();
 Rect SeenByPlayer();
 
 void PlaceCamera(Vec2 at);  // clamped to the unlocked areas
+
+// On a landscape screen the HUD's panel covers the left of the map. LookAt brings a place to the middle of the part
+// beside it, while PlaceCamera brings it to the middle of the screen.
+void LookAt(Vec2 place);
+Vec2 LookedAt();
+Vec2 BesidePanel(Vec2 viewport);  // scales a point of the screen, from 0 to 1, into that part
+
 float CurrentZoom();
 ZoomLimits CurrentZoomLimits();
 void SetZoom(float zoom);               // clamped to the limits

@@ -59,17 +59,17 @@ void TrovaraCameraView::OnLate() {
 void TrovaraCameraView::GoTo(Vec2 place) {
     hintMove.Kill();
     move.Complete();
-    move = The<Tweens>().Each(WhileLinked, Owner().WorldPosition().XY(), place, SecondsToPlace, PlaceCamera);
+    move = The<Tweens>().Each(WhileLinked, LookedAt(), place, SecondsToPlace, LookAt);
     HoldUntilDone(move.Curve(ease::InOutSine)).Forget();
 }
 
 // Zooms in fully and centres the item.
 void TrovaraCameraView::GoToHint(GameEntity item) {
-    const Vec3 from(Owner().WorldPosition().XY(), CurrentZoom());
+    const Vec3 from(LookedAt(), CurrentZoom());
     const Vec3 to(item.Get<Position3>().Value.XY(), CurrentZoomLimits().Nearest);
     hintMove = The<Tweens>().Each(WhileLinked, from, to, SecondsToHint, [](Vec3 now) {
         SetZoom(now.Z);
-        PlaceCamera(now.XY());
+        LookAt(now.XY());
     });
     HoldUntilDone(hintMove.Curve(ease::InOutSine)).Forget();
 }

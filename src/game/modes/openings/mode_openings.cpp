@@ -4,6 +4,7 @@
 #include "engine/canvas/interface.h"
 #include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/tracking/trovara_tracking.h"
+#include "game/level/hud/bottom_panel.h"
 #include "game/level/hud/trovara_game_ui_view.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_service.h"
@@ -44,6 +45,7 @@ void StageStartPopup::Describe(Names& names) { names("Stage", Stage)("Count", Co
 void StageStartPopup::OnLinked() {
     UsesRealTime = true;
     PlaceOverHud(Root());  // the player may be asked already whether to leave
+    CentreOnMap(Listeners, Root());
     Later(WhileLinked, NumberFact(*this, "ShowDelay"), [this] { PlayAnimation("Show"); });
     Run(WhileLinked).Forget();
 }
