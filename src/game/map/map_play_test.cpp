@@ -324,8 +324,11 @@ TEST_F(MapTest, BoostersMarkItems) {
     EXPECT_EQ(white(), 0);
     EXPECT_EQ(view.Shape().LocalScale(), size);
 
+    MapCamera().Grade.Saturation = 0;
     item.Add(LanternAffectedCollectable{.HighlightTimerValue = 10});
+    item.Set<Outline>(true);
     Frames(20);
+    EXPECT_LT(view.Sprites().front()->Shown().OutlineTint.R, 0.3f) << "orange would be as grey as the map";
     item.Set<CollectableClicked>(true);
     Frames(3);
     EXPECT_FALSE(has("CollectableTargetArrowView") || has("DartsTargetCircleView"));

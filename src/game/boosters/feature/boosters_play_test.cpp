@@ -286,7 +286,7 @@ TEST_F(BoosterTest, NothingIsSpentWithoutATarget) {
     PlayWithoutTutorial();
     for (const GameEntity item : ItemsToFindOnUnlockedAreas()) item.Set<IgnoredByHints>(true);
     for (const ConsumableType type :
-         {ConsumableType::Compass, ConsumableType::Darts, ConsumableType::MagnifyingGlass}) {
+         {ConsumableType::Compass, ConsumableType::Darts, ConsumableType::MagnifyingGlass, ConsumableType::Lantern}) {
         Use(type);
         EXPECT_EQ(HeldAmount(type), 1) << NameOf(type);
         EXPECT_FALSE(Game().Has<ActiveBooster>()) << NameOf(type);
@@ -388,6 +388,14 @@ TEST_F(BoosterTest, TheLanternLightsWhatItCoversAndHoldsTheZoom) {
     EXPECT_TRUE(item.Has<Outline>());
     Frames(240);
     EXPECT_FALSE(item.Has<Outline>());
+
+    Resize({1440, 900});
+    Frames(120);
+    EXPECT_FALSE(Marked<Outline>().empty());
+    for (const GameEntity lit : Marked<Outline>()) {
+        EXPECT_LT(Distance(lit.Get<Position3>().Value.XY(), LookedAt()), 3) << "the light fills a wide screen";
+    }
+    Resize(Engine::ScriptedScreen);
     EndActiveBooster();
     Frames(2);
     EXPECT_EQ(CurrentZoomLimits(), usual);

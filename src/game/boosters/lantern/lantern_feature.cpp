@@ -50,6 +50,7 @@ void ZoomIntoRange(Scope& burning) {
 struct LanternSystem : Reactive {
     LanternSystem()
         : Reactive(Added<BoosterUsed>(), IsUseOf<Lantern>, [](std::span<const GameEntity> uses) {
+              if (GetUncollectedCollectables(BoosterTargetsMatcher).empty()) return RefundWithoutTarget(Lantern);
               RefundOrCompleteTutorial(Lantern);
               Game().Replace(ActiveBooster{uses.front().Get<BoosterUsed>().Booster});
           }) {}
@@ -101,12 +102,10 @@ struct LanternUpdateEffectRadiusSystem : Reactive {
 
 // --- lit items
 
-Vec2 GetLanternWorldPos() { return MapCamera().ViewportToWorld(Settings().LanternViewportPosition); }
-
 std::vector<GameEntity> GetCollectableOnCurrentLanternArea() {
-    const Vec2 middle = Settings().LanternViewportPosition, centre = GetLanternWorldPos();
-    const Vec2 edge = middle + Vec2{Game().Get<LanternNormalizedRadius>().NormalizedValue / 2, 0};
-    const float radius = Distance(MapCamera().ViewportToWorld(edge), centre);
+    const Vec2 centre = MapCamera().ViewportToWorld(BesidePanel(Settings().LanternViewportPosition));
+    const float size = Game().Get<LanternNormalizedRadius>().NormalizedValue;
+    const float radius = size / 2 * UprightWidth(MapCamera().Seen().Size());
     std::vector<GameEntity> lit;
     for (const GameEntity item : Game().Group(CollectablesMatcher)) {
         const auto* view = ViewOf<CollectableView>(item);

@@ -5,6 +5,7 @@
 #include "game/boosters/activation/booster_queries.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/boosters/lantern/lantern_config.h"
+#include "game/map/camera/camera_service.h"
 #include "game/model/products/consumable_data.h"
 
 namespace {
@@ -70,8 +71,9 @@ void LanternView::Resize(const LanternNormalizedRadius& radius) {
 }
 
 void LanternView::OnFrame() {
-    const Vec2 centre = OwnCanvas().Size() * Config<TrovaraLanternBoosterConfig>().LanternViewportPosition;
-    const float full = size * OwnCanvas().Size().X, diameter = std::max(full * area.Scale().X, 0.0f);
+    const Vec2 screen = OwnCanvas().Size();
+    const Vec2 centre = screen * BesidePanel(Config<TrovaraLanternBoosterConfig>().LanternViewportPosition);
+    const float full = size * UprightWidth(screen), diameter = std::max(full * area.Scale().X, 0.0f);
     offsetParent.PlaceAt(centre);
     graphicsScalar.SetScale(full / AuthoredDiameter);
     // The edge of the light lies in the middle of the soft band round the hole.

@@ -21,6 +21,6 @@ private:
 
     Widget dusk, offsetParent, graphicsScalar, lantern, area;
     Tween appearing, shrinking;
-    float size = 0;       // the light's diameter as a fraction of the screen's width
+    float size = 0;       // the light's diameter as a fraction of UprightWidth
     bool isOpen = false;  // also during the outro
 };

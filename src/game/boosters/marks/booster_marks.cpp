@@ -1,9 +1,11 @@
 #include "game/boosters/marks/booster_marks.h"
 
 #include "app/config/config.h"
+#include "engine/scene/camera.h"
 #include "game/boosters/activation/booster_queries.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/boosters/lantern/lantern_config.h"
+#include "game/map/camera/camera_service.h"
 #include "game/map/item_records.h"
 #include "game/map/items/collectable_marks.h"
 #include "game/model/products/consumable_data.h"
@@ -23,10 +25,11 @@ void BoosterMarks::OnLinked() {
     Listeners.On<SelfRemoved<CompassTarget>>(item, [this] { Marks().Hide(CollectableMarks::Arrow); });
     Listeners.On<SelfAdded<LanternAffectedCollectable>>(item, [this, item] {
         const TrovaraLanternBoosterConfig& lantern = Config<TrovaraLanternBoosterConfig>();
+        const bool isGrey = MapCamera().Grade.Saturation <= 0;
         Marks().GlowWhile([item] { return item.Has<LanternAffectedCollectable>(); },
                           {.Shine = lantern.LanternCollectableHighlightColor,
                            .Peak = lantern.LanternCollectableHighlightShine,
-                           .Outline = lantern.LanternOutlineColor});
+                           .Outline = isGrey ? lantern.LanternOutlineColorOnGreyMaps : lantern.LanternOutlineColor});
     });
     Listeners.On<SelfAdded<Collected>>(item, [item] {
         item.Set<CompassTarget>(false);
