@@ -9,6 +9,14 @@ void GameUiView::Connect() {
 
 bool GameUiView::IsVisible() const { return Game().Get<GameUiBlockers>().Value.empty(); }
 
+bool IsUncovered(const Widget& widget) {
+    if (!widget.IsSeen()) return false;
+    for (const View* view = widget.Owner(); view; view = view->Root().Parent().Owner()) {
+        if (const auto* gameUi = dynamic_cast<const GameUiView*>(view)) return gameUi->GameUiView::IsVisible();
+    }
+    return true;
+}
+
 void DefaultGameUiView::Connect() {
     GameUiView::Connect();
     Listeners.On<Added<DefaultGameUiBlockers>>(LinkedEntity(), [this] { UpdateVisible(); });

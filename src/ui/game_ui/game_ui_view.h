@@ -58,6 +58,10 @@ protected:
     void Connect() override;
 };
 
+// Whether the player sees this widget, and no screen or popup covers it. A landscape screen shows the HUD below popups,
+// so there a part of it may be seen and covered.
+bool IsUncovered(const Widget& widget);
+
 class DefaultGameUiView : public GameUiView {
 public:
     bool IsVisible() const override;

@@ -16,6 +16,7 @@
 #include "game/map/item_records.h"
 #include "game/map/map_service.h"
 #include "game/model/items/item_data.h"
+#include "ui/game_ui/game_ui_view.h"
 #include "ui/views/create_view.h"
 
 namespace {
@@ -184,16 +185,19 @@ Vec2 FlyingElementsSpawnerView::TargetOf(Flight& flight) const {
 }
 
 void FlyingElementsSpawnerView::Place(Flight& flight, float way) {
-    const Vec2 to = TargetOf(flight), over = Lerp(flight.From, to, 0.5f) + flight.Bulge;
+    const Vec2 to = TargetOf(flight);
+    Vec2 over = Lerp(flight.From, to, 0.5f) + flight.Bulge;
+    // There the cards stand beside the map, and a high arc would leave the screen.
+    if (The<Interface>().IsLandscape()) over = Rect{{}, OwnCanvas().Size()}.Grown(-flight.Info.Size / 2).Clamp(over);
     flight.Position = Lerp(Lerp(flight.From, over, way), Lerp(over, to, way), way);
     const Widget icon = flight.Element->Root();
     icon.PlaceAt(flight.Position);
     icon.SetAlpha(IsSeen(flight) ? 1 : 0);
 }
 
-// While a popup hides the target, the flight continues invisibly.
+// While a popup hides or covers the target, the flight continues invisibly.
 bool FlyingElementsSpawnerView::IsSeen(const Flight& flight) {
-    return !flight.Info.Target || flight.Info.Target.IsSeen();
+    return !flight.Info.Target || IsUncovered(flight.Info.Target);
 }
 
 void FlyingElementsSpawnerView::Land(Flight& flight) {

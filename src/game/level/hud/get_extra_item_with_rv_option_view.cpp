@@ -11,6 +11,7 @@
 #include "game/map/map_records.h"
 #include "game/map/tracking/level_tracking_info.h"
 #include "game/model/products/consumable_data.h"
+#include "ui/game_ui/game_ui_view.h"
 
 namespace {
 
@@ -86,7 +87,7 @@ Task<> GetExtraItemWithRVOptionView::CountDown(Scope&, double delay) {
     Wiggle();
     while (left > 0) {
         co_await NextFrame();
-        if (!Root().IsSeen()) continue;  // the HUD is hidden
+        if (!IsUncovered(Root())) continue;
         const float before = std::exchange(left, left - The<Clock>().Delta());
         Share = std::max(left / offer.Seconds, 0.0f);
         for (const float hurry : HurryAt) {

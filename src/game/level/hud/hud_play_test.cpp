@@ -5,6 +5,7 @@
 #include "app/config/config_catalog.h"
 #include "engine/input/input.h"
 #include "game/economy/inventory/inventory.h"
+#include "game/level/hud/bottom_bar.h"
 #include "game/level/hud/flying_elements.h"
 #include "game/level/hud/get_extra_item_with_rv_option_view.h"
 #include "game/level/hud/hud_records.h"
@@ -12,6 +13,7 @@
 #include "game/level/hud/trovara_game_ui_view.h"
 #include "game/level/navigation/home_records.h"
 #include "game/map/camera/camera_records.h"
+#include "game/map/camera/camera_service.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/model/config/no_ads_config.h"
@@ -22,6 +24,8 @@
 #include "ui/views/create_view.h"
 
 namespace {
+
+constexpr Vec2 Wide{1440, 900};
 
 class Hud : public testing::Test {
 protected:
@@ -171,15 +175,58 @@ TEST_F(Hud, MoreOfAFindIsOfferedForAWhile) {
     EXPECT_FALSE(offer.Root().IsSeen());
     EXPECT_EQ(HeldAmount(ConsumableType::Compass), 2);
 
-    show();
-    const GameEntity popup = CreateGamePopup("HomeConfirmPopup");
-    Wait(4);
-    popup.Set<Destroyed>(true);
-    Wait(0.5);
-    EXPECT_TRUE(offer.Root().IsSeen()) << "the countdown stands still behind a popup";
-    Wait(2.5);
-    EXPECT_FALSE(offer.Root().IsSeen());
-    EXPECT_EQ(HeldAmount(ConsumableType::Compass), 2);
+    for (const Vec2 screen : {Engine::ScriptedScreen, Wide}) {
+        game.Runs.Resize(screen);
+        show();
+        const GameEntity popup = CreateGamePopup("HomeConfirmPopup");
+        Wait(4);
+        popup.Set<Destroyed>(true);
+        Wait(0.5);
+        EXPECT_TRUE(offer.Root().IsSeen()) << "the countdown stands still behind a popup";
+        Wait(2.5);
+        EXPECT_FALSE(offer.Root().IsSeen());
+        EXPECT_EQ(HeldAmount(ConsumableType::Compass), 2);
+    }
+}
+
+// The cards fill a panel beside the map there, which stays visible under popups.
+TEST_F(Hud, OnALandscapeScreenFindsAndCardsStayInSight) {
+    game.Runs.Resize(Wide);
+    Wait(2);
+    const Canvas& canvas = MainHud()->OwnCanvas();
+    const Widget panel = MainHud()->BottomBarView()->Tray();
+    const Widget flights = canvas.Find("FlyingElementsSpawnerView")->Root();
+    const auto flying = [&] {
+        std::vector<Vec2> places;
+        for (int i = 0; i < flights.ChildCount(); ++i) {
+            const Widget icon = flights.Child(i);
+            if (icon.IsSeen() && icon.Alpha() > 0) places.push_back(icon.Centre());
+        }
+        return places;
+    };
+    const auto heightOf = [](GameEntity item) { return item.Get<Position3>().Value.Y; };
+    std::vector<GameEntity> items = ItemsToFindOnUnlockedAreas();
+    std::erase_if(items, [&](GameEntity item) { return heightOf(item) > SeenByPlayer().Max.Y; });
+    std::ranges::max(items, {}, heightOf).Set<CollectableClicked>(true);
+    Find("bell");
+    Find("bell");  // its card goes to the end
+    std::size_t seen = 0;
+    for (int frame = 0; frame < 180; ++frame) {
+        game.Runs.Frame();
+        for (const Vec2 icon : flying()) EXPECT_TRUE(Rect({}, canvas.Size()).Contains(icon)) << frame;
+        seen += flying().size();
+        for (const CollectableGroupProgressView* card : Cards()) {
+            EXPECT_LT(card->Root().Bounds().Max.X, panel.Bounds().Max.X) << Read(*card) << " in frame " << frame;
+        }
+    }
+    EXPECT_GT(seen, 60);
+
+    Find("mushroom");
+    Wait(0.6);
+    EXPECT_EQ(flying().size(), 1);
+    CreateGamePopup("HomeConfirmPopup");
+    Wait(0.1);
+    EXPECT_TRUE(flying().empty()) << "it would fly over the popup";
 }
 
 TEST_F(Hud, MakesRoomForPopups) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <vector>
 
 #include "app/config/config.h"
 #include "base/core/log.h"
@@ -19,6 +20,7 @@
 #include "game/model/items/item_data.h"
 #include "game/model/items/items.h"
 #include "game/model/modes/game_mode_data.h"
+#include "ui/game_ui/game_ui_view.h"
 #include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
 #include "ui/views/create_view.h"
@@ -41,21 +43,6 @@ void ForEachSharing(const std::string& group, F add) {
     if (!item || !item->IsSpecialItem) return add(group);
     for (const auto& [id, other] : Game().Get<MapItemsData>().Value) {
         if (other->IsSpecialItem) add(id);
-    }
-}
-
-void MoveInRow(Scope& scope, const Widget& card, int index) {
-    const Widget row = card.Parent();
-    const int from = card.Index();
-    if (from == index || row.ChildCount() < 2) return;
-    const auto leftOf = [](const Widget& widget) { return widget.Bounds().Min.X - widget.Shift().X; };
-    const float step = leftOf(row.Child(1)) - leftOf(row.Child(0));
-    card.MoveTo(index);
-    for (int i = std::min(from, index); i <= std::max(from, index); ++i) {
-        const Widget moved = row.Child(i);
-        const int steps = moved == card ? from - index : from < index ? 1 : -1;
-        moved.SetShift(moved.Shift() + Vec2{static_cast<float>(steps) * step, 0});
-        The<Tweens>().To<WidgetShift>({scope, moved}, {0, 0}, MoveSeconds).Curve(ease::InQuad).On(Time::Real);
     }
 }
 
@@ -113,7 +100,7 @@ void CollectableGroupProgressView::OnLinked() {
     Listeners.On<Removed<FindInTheAir>>(card, [this, changed](GameEntity find) {
         changed(find);
         if (!IsMine(find)) return;
-        hasLanded = Root().IsSeen();
+        hasLanded = IsUncovered(Root());
         Glow();
     });
     Listeners.On<Added<FlyingAnimationComplete>>(card,
@@ -254,12 +241,26 @@ void CollectableGroupProgressView::PlayMoveToFocusPositionAnim() {
 
 void CollectableGroupProgressView::MoveToTargetIndex(int targetIndex, double delay) {
     const auto start = [this, targetIndex] {
-        const int first = Game().Has<LeadingItemCard>() ? 1 : 0;
-        if (Root().Index() < first) return;
-        MoveInRow(WhileLinked, Root(), std::clamp(targetIndex, first, Root().Parent().ChildCount() - 1));
+        const Widget list = Root().Parent();
+        const int first = Game().Has<LeadingItemCard>() ? 1 : 0, from = Root().Index();
+        const int to = std::clamp(targetIndex, first, list.ChildCount() - 1);
+        if (from < first || from == to) return;
+        std::vector<std::pair<CollectableGroupProgressView*, Vec2>> passed;
+        for (int i = std::min(from, to); i <= std::max(from, to); ++i) {
+            auto* card = dynamic_cast<CollectableGroupProgressView*>(list.Child(i).Owner());
+            if (card) passed.emplace_back(card, list.Child(i).Centre());
+        }
+        Root().MoveTo(to);
+        for (const auto& [card, place] : passed) card->GlideFrom(place);
     };
     move.Kill();
     move = The<Tweens>().After(WhileLinked, delay, start).On(Time::Real);
+}
+
+void CollectableGroupProgressView::GlideFrom(Vec2 place) {
+    glide.Kill();
+    Root().PlaceAt(place);
+    glide = The<Tweens>().To<WidgetShift>({WhileLinked, Root()}, {}, MoveSeconds).Curve(ease::InQuad).On(Time::Real);
 }
 
 void CollectableGroupProgressView::OnPointerClick() {

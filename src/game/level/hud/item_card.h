@@ -56,7 +56,7 @@ public:
     void PlayBumpAnim();
     void PlayMoveToLastSiblingAnim();
     void PlayMoveToFocusPositionAnim();  // to where video offers are shown
-    // The other cards shift to make room while it passes over them. An index beyond the row means its end.
+    // The other cards glide to make room. An index beyond the list means its end.
     void MoveToTargetIndex(int targetIndex, double delay);
 
 protected:
@@ -78,12 +78,13 @@ private:
     void RevealIcon();
     void Glow();
     void ShowState();
+    void GlideFrom(Vec2 place);
 
     Value<std::string> Look{"plain"};
     Value<int> Found, Total;
     Value<bool> Complete;
     Widget image, counter;
-    Tween bump, glow, move;
+    Tween bump, glow, move, glide;
     bool isComplete = false, hasLanded = false;
 };
 

@@ -245,7 +245,7 @@ Task<> ItemsListView::FocusAfterIntro(Scope&, std::string itemId) {
 
 Tween ItemsListView::ScrollTo(const Widget& card, double seconds) {
     const Vec2 to = cards.ScrollFor(card);
-    if (std::abs(to.X - cards.Scroll().X) < 1e-4f) seconds = 0;
+    if (Distance(to, cards.Scroll()) < 1e-4f) seconds = 0;
     scrolling.Kill();
     return scrolling = The<Tweens>().To<WidgetScroll>({WhileLinked, cards}, to, seconds).On(Time::Real);
 }

@@ -8,6 +8,7 @@
 #include "engine/tween/tween.h"
 #include "game/map/item_records.h"
 #include "game/map/map_records.h"
+#include "ui/game_ui/game_ui_view.h"
 #include "ui/sound/sounds.h"
 
 namespace {
@@ -70,7 +71,7 @@ Task<> HudBannerSlotView::Present(Scope& scope, GameEntity banner, Widget root) 
     const Vec2 away{OwnCanvas().Size().X, 0};
     const float stays = banner.Get<UiBannerDuration>().Seconds;
     root.SetShift(away);
-    co_await Until([this] { return Root().Parent().IsSeen(); });
+    co_await Until([this] { return IsUncovered(Root().Parent()); });
     The<Tweens>().To<WidgetShift>({scope, root}, {}, SlideSeconds).Curve(ease::OutCubic);
     co_await Seconds(SlideSeconds);
     CreateAppAudio("notification");  // now, because the find that has brought the news sounds first
