@@ -65,8 +65,3 @@ void RefundOrCompleteTutorial(ConsumableType type) {
         saved::TutorialDone[TutorialOf(type)->Id].Set(true);
     }
 }
-
-void RefundWithoutTarget(ConsumableType type) {
-    AddConsumable(type, 1, "no_target_refund");
-    if (IsTutorialRunning(type)) Game().Remove<ActiveTutorial>();  // it would wait for the booster's end
-}

@@ -34,5 +34,3 @@ bool HasCompletedTutorial(ConsumableType type);
 void OfferTutorial(ConsumableType type);
 // A use during the tutorial is free. Any other use makes the tutorial unnecessary.
 void RefundOrCompleteTutorial(ConsumableType type);
-// Gives back a booster that was used when there was nothing left to find.
-void RefundWithoutTarget(ConsumableType type);

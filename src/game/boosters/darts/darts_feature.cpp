@@ -98,7 +98,9 @@ private:
         std::vector<GameEntity> targets = ChooseTargets();
         if (targets.empty()) {
             logger.Info("No item left to throw darts at.");
-            return RefundWithoutTarget(Darts);
+            AddConsumable(Darts, 1, "no_target_refund");
+            if (IsTutorialRunning(Darts)) Game().Remove<ActiveTutorial>();  // it would wait for the throw's end
+            return;
         }
         Game().Replace(ActiveBooster{used.Get<BoosterUsed>().Booster});
         RefundOrCompleteTutorial(Darts);

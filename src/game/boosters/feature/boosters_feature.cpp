@@ -110,6 +110,7 @@ struct DeactivateBoosterOnMapCompleteSystem : Reactive {
 }  // namespace
 
 bool CanBeUsed(const BoosterData& booster) {
+    if (Game().Has<MapComplete>()) return false;
     if (booster.Type != ConsumableType::MagnifyingGlass) return true;
     const GameModeData* mode = GetCurrentMode();
     return mode && MagnifyingGlassBehaviorOf(*mode).CanBeUsed();

@@ -286,11 +286,14 @@ TEST_F(BoosterTest, NothingIsSpentWithoutATarget) {
     PlayWithoutTutorial();
     for (const GameEntity item : ItemsToFindOnUnlockedAreas()) item.Set<IgnoredByHints>(true);
     for (const ConsumableType type :
-         {ConsumableType::Compass, ConsumableType::Darts, ConsumableType::MagnifyingGlass, ConsumableType::Lantern}) {
+         {ConsumableType::Compass, ConsumableType::Darts, ConsumableType::MagnifyingGlass}) {
         Use(type);
         EXPECT_EQ(HeldAmount(type), 1) << NameOf(type);
         EXPECT_FALSE(Game().Has<ActiveBooster>()) << NameOf(type);
     }
+    Game().Set<MapComplete>(true);
+    Use(ConsumableType::Lantern);
+    EXPECT_EQ(HeldAmount(ConsumableType::Lantern), 1) << "everything is found, but the map is still seen";
 }
 
 TEST_F(BoosterTest, EachHintShowsAnotherItemAndThePreferredOneFirst) {

@@ -50,7 +50,6 @@ void ZoomIntoRange(Scope& burning) {
 struct LanternSystem : Reactive {
     LanternSystem()
         : Reactive(Added<BoosterUsed>(), IsUseOf<Lantern>, [](std::span<const GameEntity> uses) {
-              if (GetUncollectedCollectables(BoosterTargetsMatcher).empty()) return RefundWithoutTarget(Lantern);
               RefundOrCompleteTutorial(Lantern);
               Game().Replace(ActiveBooster{uses.front().Get<BoosterUsed>().Booster});
           }) {}
