@@ -18,49 +18,71 @@ const struct {
     {"ahead, then behind", {"2027-06-01", "2020-01-01"}},
 };
 
+// The first find starts the season of the pass.
+const std::string Buy = R"(
+    go-on
+    cheat Trovara "Collect one"
+    go-on
+    buy pass_golden_ticket
+    wait 2
+    go-on
+    buy pass_token_booster
+    wait 2
+    buy no_ads_all_maps
+    wait 2
+    go-on
+)";
+const std::string IsBought = R"(
+    wait 1
+    expect pass.id FarmPass_1
+    expect pass.goldenTicket true
+    expect pass.booster 2
+    expect store.noAds.active true
+    expect maps.snow.unlocked true
+)";
+
 // With `restarts`, the clock is changed while the game is closed.
 class WrongClock : public testing::TestWithParam<bool> {};
 INSTANTIATE_TEST_SUITE_P(Restarts, WrongClock, testing::Bool());
 
 TEST_P(WrongClock, EndsNothingThatWasBought) {
-    const std::string isBought = R"(
-        wait 1
-        expect pass.id FarmPass_1
-        expect pass.goldenTicket true
-        expect pass.booster 2
-        expect store.noAds.active true
-        expect maps.snow.unlocked true
-    )";
     const TemporaryFolder bought;
     Store(bought.Path).SetInt("Game.Trovara.TotalCollectedItemsInAllMaps", 161);
-    ASSERT_TRUE(PlayScript(R"(
-        set-clock 2027-03-10T09:00:00
-        go-on
-        cheat Trovara "Collect one"
-        go-on
-        buy pass_golden_ticket
-        wait 2
-        go-on
-        buy pass_token_booster
-        wait 2
-        buy no_ads_all_maps
-        wait 2
-        go-on
-    )" + isBought + "quit",
-                           bought.Path));
+    ASSERT_TRUE(PlayScript("set-clock 2027-03-10T09:00:00\n" + Buy + IsBought + "quit", bought.Path));
     for (const auto& mistake : Mistakes) {
         SCOPED_TRACE(mistake.Name);
         const TemporaryFolder folder;
         std::filesystem::copy(bought.Path, folder.Path, std::filesystem::copy_options::recursive);
         std::string script;
         for (const char* date : mistake.Readings) {
-            script += fmt::format("set-clock {}T09:30:00\nwait 1\n{}", date, mistake.LastsMeanwhile ? isBought : "");
+            script += fmt::format("set-clock {}T09:30:00\nwait 1\n{}", date, mistake.LastsMeanwhile ? IsBought : "");
             if (!GetParam()) continue;
             EXPECT_TRUE(PlayScript(script + "wait 1\nquit", folder.Path));
             script.clear();
         }
-        EXPECT_TRUE(PlayScript(script + "set-clock 2027-03-10T09:30:00\n" + isBought, folder.Path));
+        EXPECT_TRUE(PlayScript(script + "set-clock 2027-03-10T09:30:00\n" + IsBought, folder.Path));
     }
+}
+
+TEST_P(WrongClock, EndsNothingThatIsBoughtWhileItIsBehind) {
+    const TemporaryFolder folder;
+    Store(folder.Path).SetInt("Game.Trovara.TotalCollectedItemsInAllMaps", 161);
+    std::string script = "set-clock 2027-03-08T09:00:00\nwait 1\nset-clock 2026-12-20T09:00:00\n" + Buy + IsBought;
+    if (GetParam()) {
+        ASSERT_TRUE(PlayScript(script + "quit", folder.Path));
+        script.clear();
+    }
+    EXPECT_TRUE(PlayScript(script + "set-clock 2027-03-10T09:00:00\n" + IsBought + R"(
+        set-clock 2027-03-11T08:00:00
+    )" + IsBought + R"(
+        set-clock 2027-03-17T10:00:00
+        wait 1
+        expect pass.goldenTicket true
+        expect pass.booster 0
+        expect store.noAds.active false
+        expect maps.snow.unlocked false
+    )",
+                           folder.Path));
 }
 
 }  // namespace

@@ -13,6 +13,13 @@ const PeriodTimer BoosterTimer{"BattlePass.{0}.Booster.BeforeStart"};
 
 double InSeconds(TimeSpan time) { return std::chrono::duration<double>(time).count(); }
 
+// Of the latest purchase.
+Period BoosterPeriod(BattlePassEntity pass) {
+    const auto* bought = pass.Find<BattlePassTokensBoosterPurchaseDate>();
+    if (!bought) return {};
+    return {bought->Value, bought->Value + std::chrono::seconds(ConfigOf(pass).TokensBoosterDurationSeconds)};
+}
+
 }  // namespace
 
 void AddBattlePassTokens(std::string_view id, int value) {
@@ -93,14 +100,13 @@ bool IsBattlePassTokenLevelUp(std::span<const BattlePassTokenAwardLevelStep> ste
 int BoosterMultiplierOf(BattlePassEntity pass) { return ValueOf<BattlePassTokensBooster>(pass, 1); }
 
 double CalculateMultiplierBoosterRemainingTime(BattlePassEntity pass) {
-    const DateTime bought = pass.Get<BattlePassTokensBoosterPurchaseDate>().Value;
-    const DateTime end = bought + std::chrono::seconds(ConfigOf(pass).TokensBoosterDurationSeconds);
-    return InSeconds(BoosterTimer.TimeLeft(bought, end, The<Clock>().LocalNow(), IdOf(pass)));
+    const Period booster = BoosterPeriod(pass);
+    return InSeconds(BoosterTimer.TimeLeft(booster.Start, booster.End, The<Clock>().LocalNow(), IdOf(pass)));
 }
 
 void StartTokensBooster(BattlePassEntity pass) {
     const IBattlePassConfig& config = ConfigOf(pass);
-    BoosterTimer.Begin(IdOf(pass));
+    BoosterTimer.Begin(IdOf(pass), BoosterPeriod(pass));
     pass.Replace(BattlePassTokensBooster{std::max(config.TokensBoosterMultiplier, 1)});
     pass.Replace(BattlePassTokensBoosterCountdown{static_cast<double>(config.TokensBoosterDurationSeconds)});
     pass.Replace(BattlePassTokensBoosterPurchaseDate{The<Clock>().LocalNow()});

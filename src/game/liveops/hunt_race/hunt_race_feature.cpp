@@ -156,6 +156,17 @@ struct LeaderboardPlayerLifetimeJoinSystem : Reactive {
     }
 };
 
+// The tick also comes when the clock is set back.
+struct ReturnToWeekBeforeSystem : Reactive {
+    ReturnToWeekBeforeSystem()
+        : Reactive(
+              Added<DeviceTimeMinutes>(),
+              [](GameEntity) {
+                  return IsFeatureEnabledAndUnlocked() && !Game().Has<LeaderboardReadyToLeagueUp>() && IsInWeekBefore();
+              },
+              [](Batch) { ReturnToWeekBefore(); }) {}
+};
+
 // The ended week goes on until its popup is confirmed. A league-up that is under way finishes first.
 class HuntRaceLeaderboardEndWeekSystem : public Reactive {
 public:
@@ -296,6 +307,7 @@ HuntRaceLeaderboardFeature::HuntRaceLeaderboardFeature() : Feature("HuntRaceLead
     Add<CheckLeaderboardIsReadyToLeagueUpSystem>();
     Add<LeaderboardLeagueUpSystem>();
     Add<ShowLeaderboardRewardPopupSystem>();
+    Add<ReturnToWeekBeforeSystem>();
     Add<HuntRaceLeaderboardEndWeekSystem>();
     Add<HuntRaceLeaderboardShowProgressPopupSystem>();
     // After the systems that count, so that the find which unlocks the race is not its first.

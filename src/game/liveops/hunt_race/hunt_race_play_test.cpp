@@ -129,6 +129,19 @@ TEST_F(HuntRace, AClockThatIsBehindDoesNotEndTheWeek) {
     EXPECT_TRUE(Play("set-clock 2027-01-06T12:00:00\n" + OnMap + "expect league.league Detective"));
 }
 
+TEST_F(HuntRace, ALeagueReturnsAfterAClockThatWasAheadHasEndedItsWeek) {
+    const std::string ahead = "set-clock 2028-03-01T12:00:00\nwait 1\ngo-on\nexpect league.league Officer\n";
+    const std::string isKept = "wait 1\nexpect league.league Detective\nexpect league.finds 1\n";
+    ASSERT_TRUE(Play("set-clock 2027-01-04T12:00:00\n" + OnMap + Unlock + ReachZone + "go-on\n" + ahead +
+                     "set-clock 2027-01-05T12:00:00\n" + isKept + ahead + "quit"));
+    EXPECT_TRUE(Play("set-clock 2027-01-05T13:00:00\n" + OnMap + isKept + R"(
+        set-clock 2027-01-12T12:00:00
+        wait 1
+        go-on
+        expect league.league Officer
+    )"));
+}
+
 TEST_F(HuntRace, ALeagueUpThatIsCutShortStartsAgainWithoutPaying) {
     ASSERT_TRUE(PlayAndKill(OnMap + Unlock + ReachZone + "wait 1", folder.Path));
     EXPECT_TRUE(Play(OnMap + "expect player.coins 150\n" + Find + R"(

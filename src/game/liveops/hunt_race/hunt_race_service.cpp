@@ -32,6 +32,37 @@ const Logger logger{"HuntRace"};
 const Persistent<bool> IsLeagueUpPaid{"Game.Trovara.HuntRaceLeaderboard.LeagueUpDue"};
 const PeriodTimer WeekTimer{"Game.Trovara.HuntRaceLeaderboard.BeforeStart"};
 
+// A clock that is wrong for a moment may end the week. Its board is kept until the next week ends.
+struct WeekBefore {
+    DateTime Start;
+    LeaderboardLeagueType League = LeaderboardLeagueType::Officer;
+    int Rank = 0, Players = 0, Finds = 0, PlayerPercentage = 0;
+    bool IsLeagueUpPaid = false;
+};
+template <class F>
+void Fields(F& f, WeekBefore& w) {
+    f("Start", w.Start);
+    f("League", w.League);
+    f("Rank", w.Rank);
+    f("Players", w.Players);
+    f("Finds", w.Finds);
+    f("PlayerPercentage", w.PlayerPercentage);
+    f("IsLeagueUpPaid", w.IsLeagueUpPaid);
+}
+const Persistent<WeekBefore> Before{"Game.Trovara.HuntRaceLeaderboard.WeekBefore"};
+
+void KeepWeek() {
+    const auto* start = Game().Find<LeaderboardStartTime>();
+    if (!start) return;
+    Before.Set({.Start = start->Value,
+                .League = ValueOf<LeaderboardCurrentLeague>(),
+                .Rank = ValueOf<LeaderboardCurrentRank>(),
+                .Players = ValueOf<HuntRacePlayerOnLeaderboardAmount>(),
+                .Finds = ValueOf<LeaderboardTotalCollectedAmount>(),
+                .PlayerPercentage = ValueOf<LeaderboardPlayerPercentage>(),
+                .IsLeagueUpPaid = IsLeagueUpPaid.GetOrDefault()});
+}
+
 int DrawBetween(int first, int end) {
     return The<RandomServices>().Game.Int(std::min(first, end), std::max(first, end));
 }
@@ -163,6 +194,7 @@ void UnlockLeaderboardFeature() {
 
 void StartNewWeeklyHuntRace() {
     if (!IsFeatureEnabledAndUnlocked()) return;
+    KeepWeek();
     WeekTimer.Begin();
     Game().Replace(LeaderboardStartTime{GetWeekStartDateTime(DeviceTime())});
     Game().Replace(LeaderboardWeeklyClaimStatus{});
@@ -174,6 +206,28 @@ void StartNewWeeklyHuntRace() {
     const int climb = Game().Has<HuntRaceLeaderboardLeftToCollectToUnlock>() ? 50 : 10;
     StartLeaderboard(climb, LeaderboardLeagueType::Officer);
     Game().Create(LeaderboardStartNewWeekRequest{});
+}
+
+bool IsInWeekBefore() {
+    const DateTime now = DeviceTime();
+    const auto contains = [now](DateTime start) { return start <= now && now < start + Week; };
+    return Before.Exists() && contains(Before.Get().Start) && !contains(ValueOf<LeaderboardStartTime>());
+}
+
+void ReturnToWeekBefore() {
+    const WeekBefore week = Before.Get();
+    KeepWeek();
+    WeekTimer.Begin();
+    Game().Replace(LeaderboardStartTime{week.Start});
+    Game().Replace(LeaderboardCurrentLeague{week.League});
+    Game().Replace(LeaderboardCurrentRank{week.Rank});
+    Game().Replace(HuntRacePlayerOnLeaderboardAmount{week.Players});
+    Game().Replace(LeaderboardTotalCollectedAmount{week.Finds});
+    Game().Replace(LeaderboardPreviousCollectedAmount{week.Finds});
+    Game().Replace(LeaderboardPlayerPercentage{week.PlayerPercentage});
+    Game().Replace(LeaderboardRankIncreaseAmount{0});
+    Game().Replace(LeaderboardRankDecreaseAmount{0});
+    IsLeagueUpPaid.Set(week.IsLeagueUpPaid);
 }
 
 static void SetAmountOfPlayersOnLeaderboard(LeaderboardLeagueType league) {

@@ -50,6 +50,9 @@ std::optional<DateTime> TryGetWeeklyLeaderboardEndTime();
 
 void UnlockLeaderboardFeature();
 void StartNewWeeklyHuntRace();
+// The clock stands in the week before this one, which it had ended by being ahead.
+bool IsInWeekBefore();
+void ReturnToWeekBefore();
 void StartLeaderboard(int initialIncrease, LeaderboardLeagueType league);
 // Pays the next league's rewards and reports the league-up, once for each board.
 void PayLeagueUp();

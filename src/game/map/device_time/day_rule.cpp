@@ -25,9 +25,11 @@ void Fields(F& f, DayHistory& h) {
 
 const Persistent<DayHistory> History{"Game.Trovara.Days"};
 
+int Today() { return static_cast<int>(std::chrono::floor<std::chrono::days>(DeviceTime()).time_since_epoch().count()); }
+
 // Returns whether a new day began.
 bool ObserveDate() {
-    const auto today = static_cast<int>(std::chrono::floor<std::chrono::days>(DeviceTime()).time_since_epoch().count());
+    const int today = Today();
     DayHistory history = History.Get();
     const bool isFirst = history.Count == 0;
     if (!isFirst && today == history.LastSeen) return false;
@@ -55,6 +57,10 @@ int CurrentDayNumber() {
 DateTime DateOfCurrentDay() {
     const std::vector<int> begun = History.Get().Begun;
     return begun.empty() ? DeviceDay() : DateTime(std::chrono::days(begun.back()));
+}
+
+bool HasLaterDateBegun() {
+    return std::ranges::any_of(History.Get().Begun, [today = Today()](int date) { return date > today; });
 }
 
 bool FollowsAbsenceOf(int days) {

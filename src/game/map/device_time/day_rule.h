@@ -26,6 +26,9 @@ int CurrentDayNumber();
 // The local date on which the current day began. It differs from today's after the clock was set back.
 DateTime DateOfCurrentDay();
 
+// Whether a date later than today's has begun: the clock is behind, or it was ahead on that date.
+bool HasLaterDateBegun();
+
 // Whether the current day is not the first, and none of the `days` dates before it has begun.
 bool FollowsAbsenceOf(int days);
 

@@ -1,24 +1,61 @@
 #include "game/map/device_time/period_timer.h"
 
+#include <algorithm>
+
+#include "game/map/device_time/day_rule.h"
+
 template <class F>
-void Fields(F& f, TimeBeforeStart& t) {
-    f("SeenAt", t.SeenAt);
-    f("Passed", t.Passed);
+void Fields(F& f, Period& p) {
+    f("Start", p.Start);
+    f("End", p.End);
 }
 
-void PeriodTimer::Begin(std::string_view id) const { beforeStart[id].Delete(); }
+template <class F>
+void Fields(F& f, ClockErrors& e) {
+    f("SeenAt", e.SeenAt);
+    f("Passed", e.Passed);
+    f("IsBehind", e.IsBehind);
+    f("Correction", e.Correction);
+    f("PeriodBefore", e.PeriodBefore);
+}
+
+void PeriodTimer::Begin(std::string_view id, Period paidBefore) const {
+    errors[id].Delete();
+    const bool isBehind = HasLaterDateBegun();
+    if (isBehind || paidBefore.Start < paidBefore.End)
+        errors[id].Set({.IsBehind = isBehind, .PeriodBefore = paidBefore});
+}
 
 TimeSpan PeriodTimer::TimeLeft(DateTime start, DateTime end, DateTime now, std::string_view id) const {
-    if (start <= now) return end - now;
     constexpr std::chrono::minutes SaveInterval{1};
-    const Persistent<TimeBeforeStart> saved = beforeStart[id];
-    const TimeSpan length = end - start;
-    TimeBeforeStart time = saved.GetOrDefault({now});
-    const TimeSpan step = now - time.SeenAt;
+    const Persistent<ClockErrors> saved = errors[id];
+    if (start <= now && !saved.Exists()) return end - now;
+
+    ClockErrors clock = saved.GetOrDefault({.SeenAt = now});
+    if (clock.IsBehind && !HasLaterDateBegun()) {
+        clock.IsBehind = false;
+        clock.Correction = now - std::max(clock.SeenAt, start);
+        saved.Set(clock);
+    }
+    start += clock.Correction;
+    end += clock.Correction;
+    const bool isBeforeStart = now < start;
+    if (!isBeforeStart && !clock.IsBehind) return end - now;
+
+    const TimeSpan length = end - start, step = now - clock.SeenAt;
     const bool isTime = step >= TimeSpan{} && step <= length;
-    if (isTime) time.Passed += step;
-    if (!isTime || step >= SaveInterval || !saved.Exists()) saved.Set({now, time.Passed});
-    return length - time.Passed;
+    if (isBeforeStart) {
+        if (isTime) clock.Passed += step;
+        if (Period& before = clock.PeriodBefore; before.Start <= now && now < before.End) {
+            clock.Passed -= before.End - now;
+            before = {};
+        }
+    }
+    if (!isTime || step >= SaveInterval || !saved.Exists()) {
+        clock.SeenAt = now;
+        saved.Set(clock);
+    }
+    return isBeforeStart ? length - clock.Passed : end - now;
 }
 
 bool PeriodTimer::EndOrGoOn(const Persistent<DateTime>& start, const Persistent<DateTime>& end,

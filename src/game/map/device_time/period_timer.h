@@ -6,22 +6,33 @@
 // Before the start date the clock is wrong: it was set back, or it had been ahead when the period began. The period
 // then lasts for its whole length from there. A step back, or one of more than the length, is another change of the
 // clock and does not count as time. From the start date on, the dates hold again.
+//
+// If the clock was behind when the period began, the period continues where it was once the clock has been put right.
 #pragma once
 
 #include "app/data/persistent.h"
 
-// How much time has passed while the clock stood before the start date.
-struct TimeBeforeStart {
-    DateTime SeenAt;  // the latest reading of the clock
-    TimeSpan Passed{};
+struct Period {
+    DateTime Start, End;
+};
+
+// What the clock got wrong since the period began.
+struct ClockErrors {
+    DateTime SeenAt;        // the latest reading while the clock was wrong
+    TimeSpan Passed{};      // how much time has passed while the clock stood before the start date
+    bool IsBehind = false;  // the clock has been behind since the period began
+    TimeSpan Correction{};  // the step by which it was then put right, which moves both dates
+    Period PeriodBefore{};  // the paid period before this one, until its rest has been added
 };
 
 class PeriodTimer {
 public:
     // {0} in the key stands for the `id` of the other calls.
-    explicit PeriodTimer(std::string key) : beforeStart(std::move(key)) {}
+    explicit PeriodTimer(std::string key) : errors(std::move(key)) {}
 
-    void Begin(std::string_view id = {}) const;  // when another period begins
+    // When another period begins. What is left of a paid period that had ended only because the clock was ahead is
+    // added to the new one when the clock is put right.
+    void Begin(std::string_view id = {}, Period paidBefore = {}) const;
     // Zero or negative once the period is over. All three times are of the same clock.
     TimeSpan TimeLeft(DateTime start, DateTime end, DateTime now, std::string_view id = {}) const;
 
@@ -31,5 +42,5 @@ public:
                    const Persistent<DateTime>& ended, DateTime now) const;
 
 private:
-    Persistent<TimeBeforeStart> beforeStart;
+    Persistent<ClockErrors> errors;
 };
