@@ -251,11 +251,11 @@ void Engine::SetPaused(bool paused) {
     s.IsPaused = paused;
     if (paused) {
         s.TheInput.CancelAll();
-        s.TheAudio.Pause();
         s.TheNotifications.Leave();
         Pausing.Raise();
         RunAppStep();
         s.TheStore.SaveNow();  // the phone may end the game at any moment now
+        s.TheAudio.Pause();    // last, because it waits for the sound server, which may hang
     } else {
         s.TheAudio.Resume();
         s.HasReturned = true;

@@ -28,7 +28,7 @@ const Logger logger{"Audio"};
 
 constexpr int FramesRate = 44100;
 constexpr double PatienceSeconds = 5;   // before the log says that the device does not answer
-constexpr double RetrySeconds = 5;      // between attempts to replace a device that was lost
+constexpr double RetrySeconds = 5;      // between attempts to open one where there is none, or none any more
 constexpr std::size_t MostVoices = 64;  // more would be noise, and mixer sources are limited
 
 // Disable HRTF: our sounds are not positional, so it would only distort them.
@@ -352,7 +352,8 @@ void Audio::Update(float seconds) {
         if (device->IsReal()) {
             replacesAt = Never;
         } else if (output == Output::Speakers && replacesAt == Never) {
-            logger.Info("no sound device: the game runs silent");
+            logger.Info("no sound device: the game runs silent until there is one");
+            replacesAt = framesTime + RetrySeconds;
         }
         for (const AudioSource* source : std::exchange(awaiting, {})) Start(*source, source->Clip, 1, false);
     }

@@ -42,8 +42,8 @@ public:
     // every machine. Speakers falls back to Frames if there is no sound device.
     //
     // The speakers open in the background, because a driver may wait forever for a sound server. The game is silent
-    // until then. When they are lost, as when headphones are switched off or the sound server starts again, the game
-    // looks for others until some open.
+    // until then. When there are none, or they are lost, as when headphones are switched off or the sound server starts
+    // again, the game looks for others until some open.
     enum class Output { Speakers, Frames };
 
     Audio(std::filesystem::path folder, Output output);
@@ -88,6 +88,6 @@ private:
     std::set<const AudioSource*> awaiting;  // their clips begin when the device has opened
     double framesTime = 0;                  // includes silent frames, which are not mixed
     double openedAt = 0;                    // in the frames' time
-    double replacesAt = Never;              // in the frames' time: the next attempt after a device was lost
+    double replacesAt = Never;              // in the frames' time: the next attempt to find speakers
     bool isPaused = false;
 };

@@ -187,11 +187,14 @@ TEST_F(SoundDriverDeathTest, WhichDriversAreAsked) {
 // lost when nobody does any more.
 TEST_F(SoundDriverDeathTest, TheGameGoesOnUntilADeviceAnswers) {
     test_sounds::Write(Folder / "low.wav", 1000);
-    const std::string device = Folder / "device", settings = Folder / "settings";
+    const std::filesystem::path plugged = Folder / "plugged", unplugged = Folder / "unplugged";
+    const std::string device = plugged / "device", settings = Folder / "settings";
+    std::filesystem::create_directory(plugged);
     ASSERT_EQ(mkfifo(device.c_str(), 0600), 0);
     std::ofstream(settings) << "[wave]\nfile = " << device << '\n';
 
-    const auto play = [&](int devices) {
+    const auto play = [&](int devices, bool isPluggedLater = false) {
+        if (isPluggedLater) std::filesystem::rename(plugged, unplugged);
         setenv("ALSOFT_CONF", settings.c_str(), true);
         setenv("ALSOFT_DRIVERS", "wave", true);
         std::signal(SIGPIPE, SIG_IGN);
@@ -203,6 +206,12 @@ TEST_F(SoundDriverDeathTest, TheGameGoesOnUntilADeviceAnswers) {
             music.Loops = true;
             music.Play();
             audio.Update(Frame);
+            if (isPluggedLater) {
+                std::this_thread::sleep_for(std::chrono::milliseconds(200));  // until the driver has failed
+                audio.Update(Frame);
+                std::filesystem::rename(unplugged, plugged);
+                for (float t = 0; t < 5; t += Frame) audio.Update(Frame);
+            }
             for (int d = 0; d < devices; ++d) {
                 const int reader = ::open(device.c_str(), O_RDONLY | O_NONBLOCK);
                 bool isHeard = false;
@@ -223,4 +232,5 @@ TEST_F(SoundDriverDeathTest, TheGameGoesOnUntilADeviceAnswers) {
     };
     EXPECT_EXIT(play(0), testing::ExitedWithCode(0), "");
     EXPECT_EXIT(play(2), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(play(1, true), testing::ExitedWithCode(0), "");
 }
