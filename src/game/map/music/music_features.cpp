@@ -142,12 +142,13 @@ private:
 
 struct BackgroundMusicStopSystem : Reactive {
     explicit BackgroundMusicStopSystem(BackgroundMusic& music)
-        : Reactive(Removed<MapDataRecord>() | Added<MusicMuted>(), Always, [&music](std::span<const GameEntity>) {
-              // A direct map change removes and adds the record in the same frame.
-              const GameContext& game = Game();
-              if (game.Has<MusicMuted>()) music.EndMusic();
-              if (!game.Has<MapDataRecord>()) music.Begin(nullptr);
-          }) {}
+        : Reactive(Removed<MapDataRecord>() | Added<MusicMuted>() | Removed<MusicMuted>(), Always,
+                   [&music](std::span<const GameEntity>) {
+                       // A direct map change removes and adds the record in the same frame.
+                       const GameContext& game = Game();
+                       if (game.Has<MusicMuted>()) music.EndMusic();
+                       if (!game.Has<MapDataRecord>()) music.Begin(nullptr);
+                   }) {}
 };
 
 }  // namespace

@@ -9,7 +9,7 @@
 
 struct AudioClip;
 
-// The player has turned music off. After unmuting, it starts with the next map or at home.
+// The player has turned music off. After unmuting, it starts at once at home, and on a map with the next map.
 struct MusicMuted {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "MusicMuted", .Unique = true, .Events = {{On::Added, 143}, {On::Removed, 144}}};

@@ -106,12 +106,19 @@ TEST_F(MusicTest, ComesAndGoesWithTheMap) {
     }
 }
 
-TEST_F(MusicTest, HomeIsHeardFromTheStart) {
+TEST_F(MusicTest, HomeIsHeardFromTheStartAndWhenMusicIsSwitchedOnAgain) {
     theme.Music = {"tune"};
     music.emplace();
     music->Initialise();
     Wait(4);
-    EXPECT_EQ(Heard()[35], 8);
+    contexts.Game.Set<MusicMuted>(true);
+    Wait(4);
+    contexts.Game.Set<MusicMuted>(false);
+    Wait(4);
+    const std::vector<int> heard = Heard();
+    EXPECT_EQ(heard[35], 8);
+    EXPECT_EQ(heard[75], 0);
+    EXPECT_EQ(heard.back(), 8);
 }
 
 TEST_F(MusicTest, APlaceIsNotHeardInTheNextOne) {
