@@ -81,7 +81,8 @@ TEST(BoosterOffers, ARewardFollowsItsRemoteAmount) {
     const TemporaryFolder folder;
     WriteFile(
         folder.Path / "remote.json",
-        R"({"Trovara_FreeRvCurrencyAmount": 7, "Shop_InitialCoinsAmount": 0, "Shop_CloseCurrencyBoosterPopupAfterRv": true})");
+        R"({"Trovara_FreeRvCurrencyAmount": 7, "Shop_InitialCoinsAmount": 0, "Shop_CloseCurrencyBoosterPopupAfterRv": true,
+            "Shop_MaxAmountOfAvailableFreeCoinsRvWatch": 1})");
     EXPECT_TRUE(PlayScript(R"(
 go-on
 offer-booster Hourglass coins
@@ -91,6 +92,7 @@ wait-for StorePurchaseSuccessPopup
 tap ContinueButton
 wait-for "Trovara GameUi"
 expect player.coins 7
+expect store.freeCoins.canWatch false
 )",
                            folder.Path));
 }

@@ -11,6 +11,7 @@
 #include "game/economy/booster_offers/booster_offer.h"
 #include "game/economy/inventory_records.h"
 #include "game/economy/products/free_coins_button.h"
+#include "game/economy/products/free_coins_limit.h"
 #include "game/economy/products/products.h"
 #include "game/economy/widgets/buy_button.h"
 #include "game/economy/widgets/reward_rows.h"
@@ -114,11 +115,17 @@ void BoosterOutOfCurrencyPopupView::OnSetUp() {
         element.Bought.Connect(WhileLinked, [this] { Close(); });  // so that the booster is seen to reach its button
     }
 
+    // The store offers the same coins, and both share its limit.
+    const ShopConfig& shop = Config<ShopConfig>();
+    ShopService::TryResetTotalFreeCoinsRvWatched();
+    const bool isOffered = config.FreeRvClaimProduct && ShopService::CanWatchFreeCoinsRv();
     auto& freeCoins = *Part<TrovaraRvCurrencyClaimButtonView>();
-    freeCoins.SetOn(static_cast<bool>(config.FreeRvClaimProduct));
-    if (!config.FreeRvClaimProduct) return;
-    freeCoins.ShowConfirmationPopup = Config<ShopConfig>().CloseCurrencyBoosterPopupAfterRv;
-    freeCoins.Setup(*config.FreeRvClaimProduct, OutOfCurrencyLocation);
+    freeCoins.SetOn(isOffered);
+    if (!isOffered) return;
+    freeCoins.ShowConfirmationPopup = shop.CloseCurrencyBoosterPopupAfterRv;
+    const int left = shop.MaxAmountOfAvailableFreeCoinsRvWatch - ShopService::GetTotalFreeCoinsRvWatched();
+    freeCoins.Setup(*config.FreeRvClaimProduct, OutOfCurrencyLocation, ShopService::IsRvCoinLimitEnabled() ? left : -1,
+                    ShopService::OnFreeCoinsRvWatch);
     freeCoins.OnClaimed.Connect(WhileLinked, [this] {
         if (Config<ShopConfig>().CloseCurrencyBoosterPopupAfterRv) Close();
     });

@@ -14,6 +14,7 @@ static const Logger logger{"Currencies"};
 static void Pay(const CurrencyClaimButtonData& claim, std::optional<FlyingCurrencyOrigin> from) {
     The<CurrenciesService>().CollectCurrencyAtPosition(from, claim.Amount, *claim.CurrencyData,
                                                        claim.TransactionRequest);
+    if (claim.OnPaid) claim.OnPaid();
 }
 
 void CurrencyClaimButtonView::Describe(Names& names) {

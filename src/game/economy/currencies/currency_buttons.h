@@ -18,6 +18,7 @@ struct CurrencyClaimButtonData {
     int AllowedClaimsCount = -1;  // with multiple claims; negative for no limit
     CurrencyTransactionRequest TransactionRequest = {};
     AdCallParameters RvAdCallParameters = {};
+    std::function<void()> OnPaid = {};
     std::function<void()> OnCurrencyClaimed = {};  // not called if the button is gone when its video ends
 };
 

@@ -16,7 +16,7 @@ void TrovaraRvCurrencyClaimButtonView::Describe(Names& names) {
 }
 
 void TrovaraRvCurrencyClaimButtonView::Setup(const ProductData& product, const std::string& location,
-                                             int allowedClaimsCount) {
+                                             int allowedClaimsCount, std::function<void()> onPaid) {
     if (product.BuyMethod != ProductBuyMethod::RewardedVideo)
         return logger.Warn("assigned Product is not an rv product");
     const auto coins = std::ranges::find_if(product.Rewards, [](const ProductReward& line) {
@@ -35,5 +35,6 @@ void TrovaraRvCurrencyClaimButtonView::Setup(const ProductData& product, const s
                                             .AllowedClaimsCount = allowedClaimsCount,
                                             .TransactionRequest = CoinTransaction(location),
                                             .RvAdCallParameters = {"currency_claim", location, ""},
+                                            .OnPaid = std::move(onPaid),
                                             .OnCurrencyClaimed = claimed});
 }

@@ -13,7 +13,8 @@ public:
 
     void Describe(Names& names) override;
     // `location` is reported with the video and with the coins. A negative count allows any number of claims.
-    void Setup(const ProductData& freeRvClaimProduct, const std::string& location, int allowedClaimsCount = -1);
+    void Setup(const ProductData& freeRvClaimProduct, const std::string& location, int allowedClaimsCount = -1,
+               std::function<void()> onPaid = {});
 
 private:
     Value<std::string> AmountString;

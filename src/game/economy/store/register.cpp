@@ -11,6 +11,7 @@
 #include "game/economy/booster_offers/booster_offer.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/no_ads/no_ads_service.h"
+#include "game/economy/products/free_coins_limit.h"
 #include "game/economy/purchases/iap_history.h"
 #include "game/economy/store/shop_popups.h"
 #include "game/economy/store/store_cards.h"

@@ -14,6 +14,7 @@
 #include "game/economy/no_ads/no_ads_features.h"
 #include "game/economy/no_ads/no_ads_service.h"
 #include "game/economy/offers/starter_pack.h"
+#include "game/economy/products/free_coins_limit.h"
 #include "game/economy/products/prices.h"
 #include "game/economy/products/products.h"
 #include "game/economy/rewards/reward_kinds.h"

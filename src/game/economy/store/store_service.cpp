@@ -11,10 +11,10 @@
 #include "game/economy/no_ads/no_ads_products.h"
 #include "game/economy/no_ads/no_ads_service.h"
 #include "game/economy/offers/starter_pack.h"
+#include "game/economy/products/free_coins_limit.h"
 #include "game/economy/products/products.h"
 #include "game/economy/store/store_content.h"
 #include "game/map/device_time/device_time.h"
-#include "game/map/map_queries.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/shop_config.h"
 #include "ui/views/create_view.h"
@@ -24,8 +24,6 @@ namespace {
 const Logger logger{"Store"};
 
 const Persistent<int> UpsellPopupShownAmountOnDay{"Game.Trovara.Shop.UpsellPopupShownAmount.{0}"};
-const Persistent<int> FreeCoinsRvWatched{"Game.Trovara.FreeCoinsRvWatched"};
-const Persistent<DateTime> FreeCoinsRvWatchedTime{"Game.Trovara.FreeCoinsRvWatchedTime"};
 
 // The key has the same form in every language: "01/31/2027 00:00:00".
 Persistent<int> UpsellsToday() {
@@ -78,18 +76,6 @@ std::vector<StoreListing> ListFlat() {
         listing.push_back({.Product = product, .Template = "StoreItemView"});
     }
     return listing;
-}
-
-// The count can also be above the maximum, after a remote value has lowered that.
-void StartWaitIfLimitIsReached() {
-    const bool isReached =
-        ShopService::GetTotalFreeCoinsRvWatched() >= Config<ShopConfig>().MaxAmountOfAvailableFreeCoinsRvWatch;
-    if (isReached && !FreeCoinsRvWatchedTime.Exists()) FreeCoinsRvWatchedTime.Set(DeviceTimeUtc());
-}
-
-void ResetFreeCoinsRvLimit() {
-    FreeCoinsRvWatched.Delete();
-    FreeCoinsRvWatchedTime.Delete();
 }
 
 void OpenUpsellPopup(const ProductData* product) {
@@ -156,44 +142,7 @@ void ResetPopupReachedMaxShownPerDay() { UpsellsToday().Delete(); }
 
 }  // namespace StoreService
 
-namespace ShopService {
-
-bool IsRvCoinLimitEnabled() { return TotalFinds() >= Config<ShopConfig>().LimitEnabledAfterTotalItemCollected; }
-
-bool CanWatchFreeCoinsRv() {
-    if (!IsRvCoinLimitEnabled()) return true;
-    if (FreeCoinsRvWatchedTime.Exists()) return GetFreeCoinsRvResetTimeSpan() <= TimeSpan{};
-    return GetTotalFreeCoinsRvWatched() < Config<ShopConfig>().MaxAmountOfAvailableFreeCoinsRvWatch;
-}
-
-void OnFreeCoinsRvWatch() {
-    if (!IsRvCoinLimitEnabled()) return;
-    FreeCoinsRvWatched.Set(GetTotalFreeCoinsRvWatched() + 1);
-    StartWaitIfLimitIsReached();
-}
-
-int GetTotalFreeCoinsRvWatched() { return FreeCoinsRvWatched.GetOrDefault(); }
-
-bool TryResetTotalFreeCoinsRvWatched() {
-    const bool hasWaited = FreeCoinsRvWatchedTime.Exists() && GetFreeCoinsRvResetTimeSpan() <= TimeSpan{};
-    if (hasWaited) ResetFreeCoinsRvLimit();
-    StartWaitIfLimitIsReached();
-    return hasWaited;
-}
-
-DateTime GetLastFreeCoinsRvWatched() {
-    return StartOfWait(FreeCoinsRvWatchedTime.GetOrDefault(FromTicks(0)),
-                       [](DateTime now) { FreeCoinsRvWatchedTime.Set(now); });
-}
-
-TimeSpan GetFreeCoinsRvResetTimeSpan() {
-    const std::chrono::hours wait{Config<ShopConfig>().FreeCoinsRvResetInHours};
-    return GetLastFreeCoinsRvWatched() + wait - DeviceTimeUtc();
-}
-
-bool IsShopBackgroundEnabled() { return Config<ShopConfig>().ShopBackgroundEnabled; }
-
-}  // namespace ShopService
+bool ShopService::IsShopBackgroundEnabled() { return Config<ShopConfig>().ShopBackgroundEnabled; }
 
 ShowUpsellPopupSystem::ShowUpsellPopupSystem()
     : Reactive(Added<RequestShowUpsellPopup>(), [](GameEntity request) {
@@ -210,6 +159,6 @@ DebugPage ShopCheats() {
     return {"Shop",
             {{"ResetUpsellPopupMaxPerDay", StoreService::ResetPopupReachedMaxShownPerDay},
              {.Name = "ShowUpsellPopup", .Run = showUpsell, .ClosesPanel = true},
-             {"ResetFreeCoinsRvLimit", ResetFreeCoinsRvLimit},
+             {"ResetFreeCoinsRvLimit", ShopService::ResetFreeCoinsRvLimit},
              {.Name = "ShowShopPopupViewWithMagnifyingGlass", .Run = offerMagnifier, .ClosesPanel = true}}};
 }

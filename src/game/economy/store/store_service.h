@@ -1,10 +1,9 @@
-// What the store lists, when it suggests a bigger product, and how many videos pay free coins.
+// What the store lists, and when it suggests a bigger product.
 #pragma once
 
 #include <string_view>
 #include <vector>
 
-#include "base/core/clock.h"
 #include "ecs/reactive.h"
 #include "ecs/row.h"
 
@@ -53,17 +52,7 @@ void ResetPopupReachedMaxShownPerDay();
 }  // namespace StoreService
 
 namespace ShopService {
-
-bool IsRvCoinLimitEnabled();
-bool CanWatchFreeCoinsRv();
-void OnFreeCoinsRvWatch();
-int GetTotalFreeCoinsRvWatched();
-bool TryResetTotalFreeCoinsRvWatched();  // true if the wait after the last video had ended
-DateTime GetLastFreeCoinsRvWatched();    // when the limit was reached
-TimeSpan GetFreeCoinsRvResetTimeSpan();
-
 bool IsShopBackgroundEnabled();
-
 }  // namespace ShopService
 
 class ShowUpsellPopupSystem : public Reactive {
