@@ -2,7 +2,6 @@
 
 #include "app/config/config.h"
 #include "base/core/log.h"
-#include "base/text/text.h"
 #include "engine/canvas/canvas.h"
 #include "game/economy/widgets/buy_button.h"
 #include "ui/widgets/dropdown.h"
@@ -85,7 +84,7 @@ void PlayerProfileEditorUI::Setup(const PlayerProfile& profile) {
 
 PlayerProfile PlayerProfileEditorUI::GetPlayerEditorProfileWithNameAndCountry() const {
     const Dropdown& countries = *Part<Dropdown>();
-    return {.PlayerName = Trimmed(*Name).empty() ? previousName : *Name,
+    return {.PlayerName = PlayerProfileService::IsVisible(*Name) ? *Name : previousName,
             .CountryID = countries.Options().at(countries.ChosenIndex()).Id};
 }
 

@@ -54,8 +54,7 @@ private:
             profile = NewProfile();
             SavedProfile.Set(WriteJson(profile));
         }
-        // An old name may consist of emojis, which no font has.
-        if (The<Fonts>().Measure(profile.PlayerName, {}).X == 0) profile.PlayerName = NewProfile().PlayerName;
+        if (!PlayerProfileService::IsVisible(profile.PlayerName)) profile.PlayerName = NewProfile().PlayerName;
         Game().Replace(PlayerProfileRecord{std::move(profile)});
     }
 
@@ -117,6 +116,8 @@ const std::vector<PlayerProfile>& FakePlayerInfoData::FakePlayerData() const {
 namespace PlayerProfileService {
 
 const PlayerProfile& OwnProfile() { return Game().Get<PlayerProfileRecord>().Value; }
+
+bool IsVisible(std::string_view name) { return !The<Fonts>().Lay(name, {}).Quads.empty(); }
 
 void SelectAvatar(const AvatarData& avatar) {
     PlayerProfile profile = OwnProfile();

@@ -98,6 +98,7 @@ struct PlayerProfileAvatarData {
 namespace PlayerProfileService {
 
 const PlayerProfile& OwnProfile();
+bool IsVisible(std::string_view name);        // not when it has only spaces, or emojis, which no font has
 void SelectAvatar(const AvatarData& avatar);  // wears it and unlocks it
 
 std::string GetAvatarSpriteById(std::string_view id);

@@ -25,7 +25,7 @@ TEST(Profile, IsEditedAtHomeAndKept) {
         expect profile.name "<b>{Otter}"
         expect profile.avatar explorer
         tap HomeAvatarButton
-        type PlayerNameInputField " "
+        type PlayerNameInputField " 👨‍👩‍👧 "
         expect profile.country SE
         tap PlayerNationalityDropdown
         resize 1366 768
