@@ -43,6 +43,7 @@ static MapModeRow RowFor(const MapData& map, bool areOtherModesOpen) {
     const int variant = CurrentVariationIndex(map);
     const bool isLocked = !areOtherModesOpen && !IsClassicMap(map);
     const bool isCompleted = !isLocked && IsCompleted(map);
+    const int itemsPerFind = mode.HasPairGameplay ? 2 : 1;  // as the map counts them
     return {.Map = &map,
             .Icon = mode.Icon.Key,
             .Name = "@" + TextKey(mode),
@@ -52,8 +53,8 @@ static MapModeRow RowFor(const MapData& map, bool areOtherModesOpen) {
             .IsLocked = isLocked,
             .IsCompleted = isCompleted,
             .HasProgress = !isLocked && !isCompleted,
-            .Found = CollectedItemsCount(map),
-            .Total = TotalItemsCount(map, variant),
+            .Found = CollectedItemsCount(map) / itemsPerFind,
+            .Total = TotalItemsCount(map, variant) / itemsPerFind,
             .Share = ProgressPercent(map, variant)};
 }
 
