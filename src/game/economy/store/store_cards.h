@@ -26,6 +26,7 @@ public:
     void OnFrame() override;
 
     virtual void Refresh();  // shows the price, the discount and the time left
+    void HideSticker() { Sticker = ""; }
 
 protected:
     // What a tap does before it reaches the checkout. The upsell is part of every path.

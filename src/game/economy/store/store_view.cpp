@@ -141,16 +141,24 @@ void StoreView::Build() {
     // The first card's pictures are decoded while the others are built.
     if (!listing.empty()) The<Interface>().PrefetchPicturesOf(listing.front().Template);
 
+    // Only one product can be the best value: the first, since special offers stand before what is always sold.
+    bool hasSticker = false;
+    const auto keepOneSticker = [&](const ProductData& product, ProductCardView& card) {
+        if (product.MostPopular && std::exchange(hasSticker, true)) card.HideSticker();
+    };
     Widget container;
     for (const auto& [section, product, cardTemplate] : listing) {
         if (!section) {
             auto& card = OwnCanvas().Make<StoreItemView>(cardTemplate, StoreItemsContainer);
             card.Setup(*product, StoreScreenLocation);
+            keepOneSticker(*product, card);
             built.push_back({.Built = &card});
             continue;
         }
         if (built.empty() || built.back().Section != section) container = CreateStoreSection(*section);
-        OwnCanvas().Make<BaseStoreProductView>(cardTemplate, container).Setup(*section, *product, StoreScreenLocation);
+        auto& card = OwnCanvas().Make<BaseStoreProductView>(cardTemplate, container);
+        card.Setup(*section, *product, StoreScreenLocation);
+        keepOneSticker(*product, card);
     }
 }
 
