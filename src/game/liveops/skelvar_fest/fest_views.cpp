@@ -22,13 +22,13 @@
 #include "game/map/input_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
+#include "game/map/taps/find_sound.h"
 #include "game/menu/premium/premium_views.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/world_data.h"
 #include "game/modes/pvp/pvp_records.h"
 #include "ui/modals/modal_queries.h"
-#include "ui/sound/sounds.h"
 
 using namespace SkelvarFestService;
 
@@ -358,7 +358,7 @@ void SkelvarFestRaceConcludedPopupView::OnOpened() {
     ContinueText = IsWin ? "@SkelvarFest.Popups.RaceConcludedPopup.Button.Win"
                          : "@SkelvarFest.Popups.RaceConcludedPopup.Button.Lose";
     Listeners.On<SelfAdded<Destroyed>>(LinkedEntity(), [] { PayOwedPrize(); });
-    CreateAppAudio(IsWin ? "stage-won" : "stage-lost");
+    PlayAfterFind(IsWin ? "stage-won" : "stage-lost");
     if (IsWin) ThrowConfetti();
 }
 

@@ -1,15 +1,18 @@
 #include "game/map/taps/find_sound.h"
 
-#include <string>
-
 #include "app/config/config.h"
 #include "base/core/clock.h"
 #include "game/map/finds.h"
 #include "game/map/item_records.h"
+#include "game/map/loading/custom_level_provider.h"
 #include "game/map/map_service.h"
 #include "game/model/items/collectables_config.h"
 #include "game/model/modes/game_mode_data.h"
 #include "ui/sound/sounds.h"
+
+void PlayAfterFind(std::string clip) {
+    Later(MapLife(), 0.3, [clip = std::move(clip)] { CreateGameAudio(clip); });
+}
 
 PlaySoundOnCollectedElementSystem::PlaySoundOnCollectedElementSystem()
     : Reactive(Added<Collected>(), IsNewFind, [this](std::span<const GameEntity>) { Play(); }) {}

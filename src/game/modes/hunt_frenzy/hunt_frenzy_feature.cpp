@@ -13,6 +13,7 @@
 #include "game/map/map_service.h"
 #include "game/map/sessions/calm_moment.h"
 #include "game/map/sessions/interruption_records.h"
+#include "game/map/taps/find_sound.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/modes/hunt_frenzy/hunt_frenzy_service.h"
 #include "ui/modals/modal_service.h"
@@ -107,7 +108,7 @@ struct HuntFrenzyStartEventSystem : Reactive {
         TrackEventStart();
         SpawnHuntFrenzyItemsOnMap(*quest, *event);
         SetState(HuntFrenzyState::Active);
-        Later(MapLife(), 0.3, [] { CreateGameAudio("notification"); });  // after the find that has started it
+        PlayAfterFind("notification");
 
         if (!saved::frenzy::HasStartedAnyEvent.GetOrDefault()) Game().Create(HuntFrenzyTutorialPopup{});
         saved::frenzy::HasStartedAnyEvent.Set(true);
@@ -258,7 +259,7 @@ struct HuntFrenzyCompleteEventSystem : Reactive {
     static void Win(const HuntFrenzyQuestData& quest, const HuntFrenzyEventData& event) {
         saved::frenzy::EventCompleted[event.ID].Set(true);
         if (quest.IsQuestCompleted()) saved::frenzy::ChestOwed.Set(quest.ID);
-        CreateGameAudio("stage-won");
+        PlayAfterFind("stage-won");
         Later(MapLife(), Settings().HuntFrenzyPopupProgressCompletedDelay, ShowProgressPopup);
     }
 

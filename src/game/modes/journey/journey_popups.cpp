@@ -12,6 +12,7 @@
 #include "game/level/flow/timeout_popup.h"
 #include "game/level/tracking/level_events.h"
 #include "game/map/map_queries.h"
+#include "game/map/taps/find_sound.h"
 #include "game/model/items/item_data.h"
 #include "game/model/items/items.h"
 #include "game/model/products/consumable_data.h"
@@ -142,6 +143,7 @@ private:
         CanContinue = true;
         IsUpgradable = IsJourneyUpgradableVersionEnabled();
         if (*IsUpgradable) UpdateStarViews(result.Stars, day.StarsUpTo);
+        PlayAfterFind("map-complete");
     }
 
     void OnShown() override {

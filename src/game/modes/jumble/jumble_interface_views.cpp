@@ -13,6 +13,7 @@
 #include "game/level/navigation/going_home.h"
 #include "game/level/tutorial/tutorial_screen.h"
 #include "game/map/map_service.h"
+#include "game/map/taps/find_sound.h"
 #include "game/map/timer/level_timer.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/world_data.h"
@@ -20,7 +21,6 @@
 #include "game/modes/jumble/jumble_views.h"
 #include "game/modes/openings/mode_openings.h"
 #include "services/ads/ad_service.h"
-#include "ui/sound/sounds.h"
 #include "ui/texts/localization.h"
 #include "ui/views/create_view.h"
 
@@ -165,7 +165,7 @@ private:
         TimeBonus = FormatText(Localized("Jumble.BonusSeconds"), {bonus});
         Score = CurrentScore();
         PlayAnimation("Show");
-        CreateGameAudio("stage-won");
+        PlayAfterFind("stage-won");
     }
 
     void Continue() {
