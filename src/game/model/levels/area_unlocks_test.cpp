@@ -14,6 +14,7 @@ TEST(AreaUnlocks, FollowTheConfigurationWhereItFits) {
     const Case cases[] = {
         {"authored", "", {20, 20, 20}, {0, 14, 28}},
         {"from afar", " 10, 25", {20, 20, 20}, {0, 10, 25}},
+        {"no more than lies before", "21,40", {20, 19, 24}, {0, 20, 39}},
         {"one number too many", "10,25,40", {20, 20, 20}, {0, 14, 28}},
         {"no number", "10,many", {20, 20, 20}, {0, 14, 28}},
         {"four areas have their own", "10,25", {20, 20, 20, 20}, {0, 12, 24, 36}},
