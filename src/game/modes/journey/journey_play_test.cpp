@@ -125,8 +125,21 @@ TEST(JourneyPlay, AReplaySurvivesATimeOutAndARestart) {
     EXPECT_TRUE(PlayScript("wait-for \"Trovara MainMenu\"\nexpect journey.day 3", data.Path));
 }
 
+TEST(JourneyPlay, StarsOutlastTheVersionWithoutStars) {
+    const TemporaryFolder data;
+    const std::string finish = "cheat \"Journey Mode\" CompleteCurrentLevelWithFullStars\nwait 1\nquit";
+    ASSERT_TRUE(PlayScript(OnTheTab + OpenFirstDay + finish, data.Path));
+    std::ofstream(data.Path / "remote.json") << R"({"JourneyMode_JourneyModeVersion": 0})";
+    const std::string onTheTab = "go-on\ntap tab Journey\nwait 1\n";
+    ASSERT_TRUE(PlayScript(onTheTab + "tap PlayButton\n" + OpenDay + finish, data.Path));
+    std::ofstream(data.Path / "remote.json") << "{}";
+    EXPECT_TRUE(PlayScript(onTheTab + "expect journey.stars.0.stars 3\nexpect journey.stars.1.stars 3", data.Path));
+}
+
 TEST(JourneyPlay, TheNextRestaurantIsBoughtOnTheTab) {
     const TemporaryFolder data;
+    // No more stars are asked for than the first restaurant has.
+    std::ofstream(data.Path / "remote.json") << R"({"JourneyMode_LevelUnlockStarCosts": "0,99"})";
     EXPECT_TRUE(PlayScript(OnTheTab + "cheat \"Journey Mode\" CompleteAllStepsInMapExceptLast\n" + OpenFirstDay + R"(
         cheat "Journey Mode" CompleteCurrentLevelWithFullStars
         tap Continue

@@ -214,7 +214,12 @@ bool IsItemUnlockedOn(JourneyPosition day, std::string_view itemId) {
 // --- buying a restaurant
 
 int GetCurrentMapUnlockCost() { return Journey().LevelUnlockCoinCosts.Of(GetCurrentMapIndex()); }
-int GetCurrentMapUnlockStarCost() { return Journey().LevelUnlockStarCosts.Of(GetCurrentMapIndex()); }
+
+// Never more than can be won in the restaurants before.
+int GetCurrentMapUnlockStarCost() {
+    const int map = GetCurrentMapIndex();
+    return std::min(Journey().LevelUnlockStarCosts.Of(map), FullStars * TotalIndexOf({map, 0}));
+}
 
 bool HasPurchasedMap() {
     const JourneyModeUserData data = Saved();
@@ -304,13 +309,14 @@ int CalculateStarsForLevel(const JourneyModeBeingPlayed& played) {
 
 int SaveFinishedDay(const JourneyModeBeingPlayed& played) {
     const JourneyPosition day = played.Day;
-    const int before = StarsOf(Saved(), day), best = std::max(before, CalculateStarsForLevel(played));
     const bool hasStars = IsJourneyUpgradableVersionEnabled();
+    // In the plain version every day counts as a full one, as UpdatePlayedMapsForUpgradableJourney does at the start.
+    const int before = StarsOf(Saved(), day);
+    const int best = hasStars ? std::max(before, CalculateStarsForLevel(played)) : FullStars;
     Game().Replace(JourneyCurrentLevelPreviousStarAmount{before});
     SaveUserData([&](JourneyModeUserData& data) {
         std::erase_if(data.MapStarData, IsOfDay(day));
         data.MapStarData.push_back({day.MapIndex, day.StepIndex, best});
-        if (!hasStars) data.MapStarData.clear();
         if (played.IsBeingPlayedFromNode) return;
         data.MoveTo(DayAfter(day));
         if (data.CurrentMapIndex != day.MapIndex) data.HasPurchasedCurrentMap = false;
