@@ -80,6 +80,7 @@ TEST_F(HuntRace, UnlocksByFindsAndShowsProgressWithoutAds) {
 }
 
 TEST_F(HuntRace, ClimbsToSheriffAndTheNextWeekStartsOnceAsOfficer) {
+    SetRemote({R"("TrovaraHuntRaceLeaderboard_ItemsToMoveLeagueUpCommaSeparated": "40,60")"});
     std::string script = OnMap + "set-clock 2027-01-04T12:00:00\n" + Unlock;
     for (int league = 0; league < 6; ++league) script += ReachZone + "go-on\n";
     ASSERT_TRUE(Play(script + R"(

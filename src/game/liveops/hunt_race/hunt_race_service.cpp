@@ -2,12 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "app/config/config.h"
 #include "app/data/persistent.h"
 #include "app/device/taptic_feedback.h"
 #include "app/tracking/tracking.h"
-#include "base/containers/lists.h"
 #include "base/math/random.h"
 #include "ecs/value_of.h"
 #include "game/economy/coins/coins_service.h"
@@ -125,8 +125,12 @@ bool IsLeagueEndless() { return GetLeagueAttributes(CurrentLeague()).IsEndlessLe
 int ItemsNeededToLeagueUp() {
     const auto index =
         &GetLeagueAttributes(CurrentLeague()) - Config<LeaderboardConfig>().LeaderboardLeagueAttributes.data();
-    const int* needed = At(Game().Get<ItemsNeededToLeagueUpList>().Values, static_cast<int>(index));
-    return needed ? *needed : 0;
+    // A league without a number needs as many finds as the one before, or nobody could leave it.
+    int needed = 0;
+    for (const int finds : Game().Get<ItemsNeededToLeagueUpList>().Values | std::views::take(index + 1)) {
+        if (finds > 0) needed = finds;
+    }
+    return needed;
 }
 
 const LeaderboardLeagueAttributes& GetLeagueAttributes(LeaderboardLeagueType league) {

@@ -24,7 +24,7 @@ LeaderboardLeagueType CurrentLeague();
 LeaderboardLeagueType NextLeague(LeaderboardLeagueType league);  // the last one stays
 std::string NameKey(LeaderboardLeagueType league);               // of its translated name
 bool IsLeagueEndless();
-int ItemsNeededToLeagueUp();  // in the current league; 0 if the list has no number for it
+int ItemsNeededToLeagueUp();  // in the current league
 const LeaderboardLeagueAttributes& GetLeagueAttributes(LeaderboardLeagueType league);
 const LeaderboardLeagueSpesification& GetLeagueSpecification(LeaderboardLeagueType league);
 
