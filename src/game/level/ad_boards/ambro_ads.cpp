@@ -117,6 +117,8 @@ Task<> AmbroAdsService::SpawnAmbroAdAsync(Scope&, float delay, std::optional<boo
     }
     shouldSpawnAdAfterInit = !isInit;
     if (!isInit || !AreAmbroAdsEnabled() || !IsPlayingMap()) co_return;
+    // The jumble's cloth cannot be moved, so a board would hide things for good.
+    if (IsPlayerOnMapOfMode(GameMode::Jumble)) co_return;
     for (const GameEntity board : Game().Group(Boards)) board.Set<Destroyed>(true);
 
     const AmbroAdsConfig& config = Config<AmbroAdsConfig>();
