@@ -13,6 +13,7 @@
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/pickup_records.h"
+#include "game/map/sessions/calm_moment.h"
 #include "game/map/timer/level_timer.h"
 #include "game/map/tracking/level_tracking_info.h"
 #include "game/model/config/ad_break_config.h"
@@ -154,7 +155,11 @@ void RefreshAdBreakProgress() {
 
 void ShowAdBreakWhileStoppingGame(std::string trigger, bool isForce) {
     if (!IsPlayingMap()) return;
-    RunBreakWithTimerPaused(MapLife(), std::move(trigger), isForce).Forget();
+    const auto run = [trigger = std::move(trigger), isForce] {
+        RunBreakWithTimerPaused(MapLife(), trigger, isForce).Forget();
+    };
+    // The find that is due for a break may open an area, which the player wants to see.
+    isForce ? run() : RunWhenCalm(SecondsAfterFind, run).Forget();
 }
 
 Task<> ShowAdBreakAndAwaitCompleteAsync(Scope& scope, std::string trigger, bool isForce) {

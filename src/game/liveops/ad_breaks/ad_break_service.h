@@ -34,7 +34,7 @@ void ResetAllAdBreakConditions();
 void RefreshAdBreakProgress();
 
 // A forced break opens its popup even if no ad is ready. ShowAdBreakWhileStoppingGame also pauses the level timer, and
-// does nothing without a map.
+// does nothing without a map. Unless forced, its break waits for a calm moment.
 void ShowAdBreakWhileStoppingGame(std::string trigger, bool isForce);
 Task<> ShowAdBreakAndAwaitCompleteAsync(Scope& scope, std::string trigger, bool isForce);
 

@@ -61,6 +61,18 @@ TEST(AdBreaks, ComeByFindsAndByTimeUntilAdsAreDisabled) {
                            folder.Path));
 }
 
+TEST(AdBreaks, ComeAfterTheNewAreaWasSeen) {
+    const TemporaryFolder folder;
+    EnableAllAds(folder.Path, NoInterval + R"("Trovara_InterstitialIntervalData": "0,1,900")");
+    EXPECT_TRUE(PlayScript(OnHarbour + R"(
+        cheat Trovara "Unlock next area"
+        tap GoButton
+        wait 1
+        expect views.open.0 "Trovara GameUi"
+        wait-for AdBreakAmazingPopup)",
+                           folder.Path));
+}
+
 TEST(AdBreaks, TheTimerStandsStillUntilTheLastOfTwoHasEnded) {
     const TemporaryFolder folder;
     EnableAllAds(folder.Path, R"("AdFreeSkips": 0)");
@@ -179,6 +191,10 @@ TEST(AdBoards, PopInPayAndGoWithTheAds) {
         expect ads.board true
         tap Board
         wait-for-journal "ads: clicked board"
+        open-map jumble
+        go-on
+        wait 8
+        expect ads.board false
         load-map harbour
         expect ads.board false
         wait-for-journal "ads: show board"
