@@ -25,7 +25,7 @@ struct AppConfig {
     std::vector<KeyRename> LocalMigrations;      // renamed keys of the player's store
     bool UseRemoteConfig = false;                // use remote values even in development builds
 
-    std::string MinimumAppVersion;  // older versions are forced to update
+    std::string MinimumAppVersion;  // older ones cannot skip ForceUpdatePopup, which nothing opens
 
     std::string ContentHost;  // serves the worlds that are not bundled with the game
 

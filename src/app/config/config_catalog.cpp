@@ -48,7 +48,7 @@ bool AreAmounts(std::string_view text) {
 
 bool IsDuration(std::string_view text) {
     double seconds = 0;
-    return FromText(Trimmed(text), seconds) && seconds > 0;
+    return FromText(RemoteValues::PlainNumber(text), seconds) && seconds > 0;
 }
 
 }  // namespace

@@ -88,7 +88,7 @@ TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
         "LatestVersion": "1.2", "Toy_Version": "9", "Toy_Place": 0, "Toy_Sizes": [3], "Toy_Price": 0,
         "Toy_Prices": "100,, 500", "Toy_Wheel": {"Spokes": 6}})");
     WriteFile(folder + "/config/RemoteKeys.json",
-              R"({"Amounts": ["Toy_Price", "Toy_Prices", "Toy_Cost"], "Durations": ["Toy_Count"],
+              R"({"Amounts": ["Toy_Price", "Toy_Prices", "Toy_Cost"], "Durations": ["Toy_Count", "Toy_Share"],
                   "WithoutEffect": ["LatestVersion"]})");
     configs.Add<ToyConfig>("Toy");
     configs.Add<RemoteKeys>("RemoteKeys");
@@ -118,7 +118,7 @@ TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
     configs.Refresh(wrong);
     EXPECT_EQ(warnings,
               (std::vector<std::string>{"remote value Toy_Count is refused: '7.5' is no int",
-                                        "remote value Toy_Share is refused: 'abc' is no number",
+                                        "remote value Toy_Share is refused: 'abc' is no duration",
                                         "remote value Toy_Price is refused: '-120' is no amount",
                                         "remote value Toy_Prices is refused: '100;500' is no amount",
                                         R"(remote value Toy_Wheel is refused: '{"Spokes": "no"}' is no Wheel)",
