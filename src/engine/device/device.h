@@ -41,6 +41,7 @@ public:
     std::string Model = "Desktop", System, Processor;
     int MemoryMegabytes = 0;
     int NotchTop = 0, NotchBottom = 0;  // the safe area's insets in pixels
+    bool HasStorePage = false;          // a desktop has no store that shows the game or asks for a review
     bool IsInFront = true;              // false while the player uses another window and may still see this one
 
     Language Speaks() const { return LanguageOf(Locale); }

@@ -14,7 +14,7 @@ static void Track(std::string trigger) {
 
 Task<> AppRatingService::RateOrganically(Scope& scope, std::string trigger, bool doStoreFallback) {
     Track(std::move(trigger));
-    {
+    if (The<Device>().HasStorePage) {
         const LoadingOverlay overlay{{.IsCancelable = true}};
         if (!co_await The<Device>().Ask(scope, Party::Store, "a review") && doStoreFallback) UpdateApp();
     }

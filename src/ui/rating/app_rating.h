@@ -8,7 +8,7 @@
 class AppRatingService {
 public:
     // Requests the store's own rating dialog. If the store declines and `doStoreFallback` is set, the store page opens.
-    // In both cases the player counts as asked.
+    // In each case, also where there is no store, the player counts as asked.
     Task<> RateOrganically(Scope& scope, std::string trigger, bool doStoreFallback = false);
     bool IsAppRated() const;
 

@@ -18,12 +18,14 @@ TEST(AppRating, TheStoreAsksOrItsPageOpens) {
         Reply reply;
         bool doStoreFallback;
         Lines journal;
+        bool hasStore = true;
     };
     const std::string page = "open market://details?id=com.vantide.trovara";
     const Case cases[] = {
         {Reply::Yes, true, {"asked Store for a review: yes"}},
         {Reply::No, true, {"asked Store for a review: no", page}},
         {Reply::No, false, {"asked Store for a review: no"}},
+        {Reply::Yes, true, {}, false},
     };
     for (const Case& c : cases) {
         const TemporaryFolder folder;
@@ -37,10 +39,11 @@ TEST(AppRating, TheStoreAsksOrItsPageOpens) {
         Scope scope("test");
         AppRatingService service;
 
+        device.HasStorePage = c.hasStore;
         device.Replies[Party::Store] = c.reply;
         const Task<> rated = service.RateOrganically(scope, "area_2_unlocked", c.doStoreFallback);
-        EXPECT_TRUE(The<AppContext>().Has<AsyncLoading>());
-        EXPECT_FALSE(service.IsAppRated());
+        EXPECT_EQ(The<AppContext>().Has<AsyncLoading>(), c.hasStore);
+        EXPECT_EQ(service.IsAppRated(), !c.hasStore);
         clock.Advance(1);
         tasks.RunTurn();
         EXPECT_FALSE(rated.IsRunning());
