@@ -33,8 +33,10 @@ TimeSpan PeriodTimer::TimeLeft(DateTime start, DateTime end, DateTime now, std::
 
     ClockErrors clock = saved.GetOrDefault({.SeenAt = now});
     if (clock.IsBehind && !HasLaterDateBegun()) {
+        const TimeSpan used = std::max(clock.SeenAt - start, TimeSpan{});
         clock.IsBehind = false;
-        clock.Correction = now - std::max(clock.SeenAt, start);
+        clock.Correction = now - start - used;
+        clock.Passed += used;
         saved.Set(clock);
     }
     start += clock.Correction;

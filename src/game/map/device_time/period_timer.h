@@ -19,7 +19,7 @@ struct Period {
 // What the clock got wrong since the period began.
 struct ClockErrors {
     DateTime SeenAt;        // the latest reading while the clock was wrong
-    TimeSpan Passed{};      // how much time has passed while the clock stood before the start date
+    TimeSpan Passed{};      // how much time has passed while the clock was wrong
     bool IsBehind = false;  // the clock has been behind since the period began
     TimeSpan Correction{};  // the step by which it was then put right, which moves both dates
     Period PeriodBefore{};  // the paid period before this one, until its rest has been added
