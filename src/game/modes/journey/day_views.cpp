@@ -5,6 +5,7 @@
 #include "base/math/curve.h"
 #include "base/math/random.h"
 #include "engine/canvas/canvas.h"
+#include "engine/device/device.h"
 #include "engine/tween/tween.h"
 #include "game/level/hud/bottom_bar.h"
 #include "game/level/hud/trovara_game_ui_view.h"
@@ -73,6 +74,16 @@ private:
             if (slot) slot.Set<Destroyed>(true);
         });
         Listeners.On<SelfAdded<JourneyOrder>>(slot, [this] { OnJourneyOrder(); });
+        FollowWindow(day).Forget();
+    }
+
+    // The device does not announce that the player has turned to another window or has come back.
+    Task<> FollowWindow(Scope&) {
+        while (true) {
+            const bool wasInFront = The<Device>().IsInFront;
+            co_await Until([wasInFront] { return The<Device>().IsInFront != wasInFront; });
+            UpdatePaused();
+        }
     }
 
     JourneyOrder& Order() const { return slot.Get<JourneyOrder>(); }
@@ -118,7 +129,8 @@ private:
     }
 
     void UpdatePaused() {
-        const bool isPaused = The<GameStateContext>().Has<Pause>() || !Game().Get<GameUiBlockers>().Value.empty();
+        const bool isPaused = The<GameStateContext>().Has<Pause>() || !Game().Get<GameUiBlockers>().Value.empty() ||
+                              !The<Device>().IsInFront;
         isPaused ? customerSequence.Stop() : customerSequence.Play();
     }
 

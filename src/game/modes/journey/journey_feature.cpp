@@ -159,16 +159,17 @@ struct JourneyEdgeCaseHandleSystem {
     void Execute(GameContext& game, Input& input) {
         if (game.Has<JourneyModeBeingPlayed>()) {
             // The menu's systems have run already, and a request lasts one frame.
-            if (input.WentDown("Escape") && !HasKeyClosedPopup()) game.NextFrame(GoBackHomeToJourneyMode);
+            if (input.WentDown("Escape") && IsBehindPopup()) game.NextFrame(GoBackHomeToJourneyMode);
         } else if (game.Has<JourneyTracking>()) {
             game.Remove<JourneyTracking>();  // it outlives the day by one frame, in which the exit is reported
         }
     }
 
-    // A popup that the key closes in this frame is still the top one.
-    static bool HasKeyClosedPopup() {
+    // The day's own popups, such as its result, do not close by the key. Where none is open, the HUD asks before it
+    // leaves. A popup that the key opens or closes in this frame is not in the stack yet, or still in it.
+    static bool IsBehindPopup() {
         const GameEntity top = The<ModalService>().GetTopModalEntity();
-        return top && top.Has<Destroyed>();
+        return top && !top.Has<Destroyed>();
     }
 };
 

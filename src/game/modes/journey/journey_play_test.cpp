@@ -9,6 +9,7 @@
 #include "base/core/log.h"
 #include "base/records/problems.h"
 #include "ecs/contexts.h"
+#include "engine/device/device.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/model/items/item_data.h"
@@ -69,6 +70,9 @@ TEST(JourneyPlay, ADayIsServedPaidAndUpgraded) {
     const TemporaryFolder data;
     EXPECT_TRUE(PlayScript(OnTheTab + OpenFirstDay + R"(
         tap unasked-item
+        key Escape
+        wait-for HomeConfirmPopup
+        key Escape
         expect journey.playing.served 0
         expect map.total 20
     )" + Serve(6) + R"(
@@ -81,6 +85,8 @@ TEST(JourneyPlay, ADayIsServedPaidAndUpgraded) {
         expect journey.upgrades.hamburger 1
         expect journey.bought false
         expect player.coins 64
+        tap 815 1000  # another dish
+        expect player.coins 4
         wait 1  # the second half of a double tap does nothing
         tap OnUpgradeClick
         wait-for StorePopup
@@ -199,6 +205,12 @@ TEST_F(JourneyRules, PatienceStopsAtTheTap) {
         return bool(dish);
     };
     ASSERT_TRUE(Running.RunUntil([&] { return isOrderedWithPatienceBelow(0.5f); }));
+    The<Device>().IsInFront = false;
+    Running.Runs.Frame();
+    const float patience = OrderFor(dish).Get<JourneyOrder>().CustomerPatiencePercentage;
+    for (int frame = 0; frame < 60; ++frame) Running.Runs.Frame();
+    EXPECT_EQ(OrderFor(dish).Get<JourneyOrder>().CustomerPatiencePercentage, patience) << "behind another window";
+    The<Device>().IsInFront = true;
     dish = {};
     ASSERT_TRUE(Running.RunUntil([&] { return isOrderedWithPatienceBelow(0.005f); }));  // about 0.15 seconds are left
 

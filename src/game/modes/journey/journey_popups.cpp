@@ -279,7 +279,7 @@ private:
 
     void OnUpgradeClick(const Act& act) {
         const JourneyUpgradePopupItem row = ItemsParent[act.Row];
-        if (row.IsMax || !pause.IsOver()) return;
+        if (row.IsMax || (row.ItemUpgradeData == lastUpgraded && !pause.IsOver())) return;
         const std::string& name = row.ItemUpgradeData->Item->LocName;
         const auto request = CoinTransaction(fmt::format("mode_journey_update_{}_{}", name, row.Level));
         if (!The<CurrenciesService>().TrySpendCurrency(row.ItemPrice, MainCurrency(), request)) {
@@ -291,11 +291,13 @@ private:
                                                               JourneyModeItemUpgradeData::Levels);
         OnItemUpgrade(*row.ItemUpgradeData, row.Level + 1);
         CreateAppAudio("star-earned");
+        lastUpgraded = row.ItemUpgradeData;
         pause.Begin();
         Setup();
     }
 
     List<JourneyUpgradePopupItem> ItemsParent;
+    const JourneyModeItemUpgradeData* lastUpgraded = nullptr;  // other dishes need no pause
     PurchasePause pause;
 };
 
