@@ -39,7 +39,12 @@ void CollectableConsumableButton::OnLinked() {
     Listeners.On<Added<MapDataRecord>>(hud, [this] { ResetState(); });
     Listeners.On<Added<CollectableConsumable>>(hud, [this](GameEntity pickup) {
         const CollectableConsumable* spawned = pickup.Find<CollectableConsumable>();
-        if (spawned && spawned->Data && !pickup.Has<CollectableConsumableIgnoredInUi>()) Setup(*spawned->Data);
+        if (!spawned || !spawned->Data || pickup.Has<CollectableConsumableIgnoredInUi>()) return;
+        Setup(*spawned->Data);
+        // A ticket leaves the map with its event.
+        Listeners.On<Gone>(pickup, [this, kind = data] {
+            if (data == kind) Withdraw();
+        });
     });
     Listeners.On<Added<Collected>>(hud, [this](GameEntity found) {
         const CollectableConsumable* pickup = found.Find<CollectableConsumable>();

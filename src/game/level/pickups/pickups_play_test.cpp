@@ -9,12 +9,14 @@
 #include "engine/scene/sprite_view.h"
 #include "engine/script/script_player.h"
 #include "game/boosters/hidden_coins/hidden_coins.h"
+#include "game/boosters/pickups/spawners.h"
 #include "game/boosters/spots/spots.h"
 #include "game/boosters/video_offers/rv_offers.h"
 #include "game/economy/coins/coins_service.h"
 #include "game/economy/flights/flying_records.h"
 #include "game/economy/inventory_records.h"
 #include "game/level/hud/item_card.h"
+#include "game/level/hud/trovara_game_ui_view.h"
 #include "game/level/pickups/pickup_views.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/level_timer_records.h"
@@ -123,7 +125,13 @@ TEST_F(Pickups, KindsTakeTurnsAndEachPaysOne) {
     EXPECT_EQ(Timer().Data->ConsumableData()->Type, Ticket);
 
     Play({"cheat Pickups TrySpawnTicket", "wait 2", "tap PickupButton", "tap PickupButton", "wait 1"});
-    EXPECT_EQ(GetCollectableEventTickets().size(), 1u) << "a ticket cannot be dismissed";
+    ASSERT_EQ(GetCollectableEventTickets().size(), 1u) << "a ticket cannot be dismissed";
+    const auto isAnnounced = [] { return (*MainHud()->Part<CollectableConsumableButton>())["PickupButton"].IsSeen(); };
+    EXPECT_TRUE(isAnnounced());
+    SetPickupStartCondition(Ticket, [] { return false; });
+    GetCollectableEventTickets().front().Set<Destroyed>(true);
+    Play({"wait 0.5"});
+    EXPECT_FALSE(isAnnounced()) << "its event has ended";
 
     LoadAs(GameMode::TimeLimitedEvent);
     EXPECT_FALSE(State().Has<ConsumableCollectableSpawnTimer>());

@@ -65,6 +65,11 @@ static unsigned WonStars(const ScheduledEvent& occurrence) {
 bool IsStarWon(const ScheduledEvent& occurrence, int index) { return (WonStars(occurrence) >> index & 1) != 0; }
 int WonStarsCount(const ScheduledEvent& occurrence) { return std::popcount(WonStars(occurrence)); }
 
+bool AreAllStarsWon(const TimeLimitedEventData& event) {
+    const std::optional<ScheduledEvent> running = RunningOccurrenceOf(event);
+    return running && WonStarsCount(*running) == std::ssize(event.GetRewards());
+}
+
 bool WasStarted(const ScheduledEvent& occurrence) {
     const DateTime started = saved::EventStarted[occurrence.Event->Id].GetOrDefault();
     return occurrence.Start <= started && started < occurrence.End;

@@ -27,6 +27,7 @@ std::vector<ScheduledEvent> GetUpcomingEvents();  // each event that does not ru
 
 bool IsStarWon(const ScheduledEvent& occurrence, int index);
 int WonStarsCount(const ScheduledEvent& occurrence);
+bool AreAllStarsWon(const TimeLimitedEventData& event);  // in the occurrence that runs; further runs pay nothing
 bool WasStarted(const ScheduledEvent& occurrence);
 
 // A run that was cut off by the end of the program makes the next start free.

@@ -63,7 +63,9 @@ struct SeasonalEventOnTicketCollectedSystem : Reactive {
 
 struct UpdateFreeTicketOnOfferSystem : Reactive {
     UpdateFreeTicketOnOfferSystem()
-        : Reactive(Added<RunningEvents>() | Added<CurrentDay>() | Added<SeasonalEventFreeTicketCollected>(), Update) {}
+        : Reactive(Added<RunningEvents>() | Added<CurrentDay>() | Added<SeasonalEventFreeTicketCollected>() |
+                       Added<TimeLimitedEventComplete>(),
+                   Update) {}
 
     void Initialise(GameContext& game) {
         game.Replace(FreeTicketOnOffer{});
@@ -87,7 +89,7 @@ struct UpdateFreeTicketOnOfferSystem : Reactive {
         const ConsumableType type = isOffered ? ticket->Type : ConsumableType::None;
         if (game.Get<FreeTicketOnOffer>().Type == type) return;
         game.Replace(FreeTicketOnOffer{type});
-        if (isOffered) game.Create(ConsumableCollectableStartSpawnTimerRequest{});
+        game.Create(ConsumableCollectableStartSpawnTimerRequest{});  // the timer may still be the last season's
     }
 };
 
@@ -139,6 +141,7 @@ int GetCollectedTicketsToday(std::string_view eventId) {
 }
 
 int FreeTicketsLeftToday(const TimeLimitedEventData& event) {
+    if (AreAllStarsWon(event)) return 0;
     return std::max(Config<EventsConfig>().SeasonalEventFreeTicketsPerDay - GetCollectedTicketsToday(event.Id), 0);
 }
 

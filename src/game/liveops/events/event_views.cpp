@@ -86,7 +86,8 @@ public:
     void Describe(Names& names) override {
         names("Name", Name)("Description", Description)("Card", Card)("Color", MainColor)("Stars", Stars);
         names("IsRunning", IsRunning)("HasTime", HasTime)("PlayText", PlayText)("Ticket", Ticket)("Cost", Cost);
-        names("HasCost", HasCost)("HasTickets", HasTickets)("TicketsLeft", TicketsLeft);
+        names("HasCost", HasCost)("HidesTickets", HidesTickets)("TicketsLeft", TicketsLeft);
+        names("HasAllStars", HasAllStars);
         names("Play", &TimeLimitedEventBaseScreen::Play);
     }
 
@@ -123,12 +124,14 @@ private:
 
     void ShowCost() {
         const int tickets = TicketsToPay(*event);
-        HasTickets = *IsRunning && !event->IsFreeEntry();
+        const bool hasTickets = *IsRunning && !event->IsFreeEntry();
         HasCost = tickets > 0;
         Cost = tickets;
-        PlayText = *HasTickets && tickets == 0 ? "@Events.PlayFree" : "@Events.Play";
+        PlayText = hasTickets && tickets == 0 ? "@Events.PlayFree" : "@Events.Play";
         TicketsLeft = FreeTicketsLeftToday(*event);
-        if (*HasTickets) Ticket = event->EntryCost.CurrencyData->Icon.Key;
+        HasAllStars = AreAllStarsWon(*event);
+        HidesTickets = hasTickets && !*HasAllStars;
+        if (hasTickets) Ticket = event->EntryCost.CurrencyData->Icon.Key;
     }
 
     void Play() {
@@ -142,7 +145,7 @@ private:
 
     const TimeLimitedEventData* event = nullptr;
     Value<std::string> Name, Description, Card, MainColor{"lagoon"}, PlayText, Ticket;
-    Value<bool> IsRunning, HasTime, HasCost, HasTickets;
+    Value<bool> IsRunning, HasTime, HasCost, HidesTickets, HasAllStars;
     Value<int> Cost, TicketsLeft;
     List<EventStarRow> Stars;
 };

@@ -153,6 +153,17 @@ TEST_F(Events, TicketsAreFoundEachDayAndSoldToWhoHasNone) {
         expect events.run null)"));
 }
 
+TEST_F(Events, TicketsEndWithTheirSeasonAndWithItsLastStar) {
+    SetRemote(R"(, "TrovaraEvents_EventsMaxLevels": 1)");
+    EXPECT_TRUE(Play(Begin(InSpring) + R"(load-map harbour
+        expect pickups.timer.type Spring_Ticket
+        allow-pickup Vikings_Premium_Map_Unlock_Item
+        )" + Clock("2027-05-11T00:00:00") +
+                     "expect pickups.timer.type Vikings_Premium_Map_Unlock_Item"));
+    EXPECT_TRUE(Play("go-on\n" + Clock(InSpring) + "give Spring_Ticket 1\n" + OpenPage("TLE_Spring") + Start + FindAll +
+                     LeaveResult + "load-map harbour\nexpect pickups.timer null"));
+}
+
 TEST_F(Events, TheReminderLeadsToTheEventsPageAndAnAdComesBetweenLevels) {
     SetRemote(R"(, "TrovaraEvents_EventsReminderFindsBetween": 1, "fendral_interstitial_enabled": true,
                  "FirstAdFreeSeconds": 0, "AdFreeSeconds": 0, "AdFreeSkips": 0)");
