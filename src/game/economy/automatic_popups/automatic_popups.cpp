@@ -11,6 +11,7 @@
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/sessions/game_sessions.h"
+#include "game/map/side_hunt.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/game_mode_rules.h"
 #include "ui/loading/async_loading.h"
@@ -48,8 +49,10 @@ bool IsUndisturbed(GameContext& game) {
     if (The<AppContext>().Has<AsyncLoading>() || game.Group(All<QueuedPopup>()).First()) return false;
     if (!IsPlayingMap()) return IsUserOnMainMenu();
     const bool hasJustFound = ValueOf<TimeSinceLastCollectedItem>(SecondsSinceFindNeeded) < SecondsSinceFindNeeded;
-    return IsOnMapWithOffers() && !hasJustFound && IsCalmMoment();
+    return CanInterruptMap() && !hasJustFound && IsCalmMoment();
 }
+
+bool IsAllowedOnMap(PopupKind kind) { return kind == PopupKind::Result || CanInterruptMap(); }
 
 struct OpenMapPopupsSystem : Reactive {
     OpenMapPopupsSystem()
@@ -58,10 +61,11 @@ struct OpenMapPopupsSystem : Reactive {
               for (const GameEntity entity : DuePopups<OnMap>()) {
                   const AutomaticPopup popup = entity.Get<AutomaticPopup>();
                   Task<>& opening = openings[entity];
-                  const bool isAllowedHere = popup.Kind == PopupKind::Result || IsOnMapWithOffers();
-                  if (!isAllowedHere || (!isAfterFind && !popup.AtMapStart) || opening.IsRunning()) continue;
+                  if (!IsAllowedOnMap(popup.Kind) || (!isAfterFind && !popup.AtMapStart) || opening.IsRunning())
+                      continue;
                   opening = RunWhenCalm(popup.Delay, [popup] {
-                      if (popup.IsDue()) popup.Open();
+                      // The same find may have started a hunt frenzy.
+                      if (popup.IsDue() && IsAllowedOnMap(popup.Kind)) popup.Open();
                   });
               }
           }) {}
@@ -113,6 +117,8 @@ bool IsOnMapWithOffers() {
     const GameModeData* mode = GetCurrentMode();
     return mode && !mode->HasTimer && !HasRivals(*mode);
 }
+
+bool CanInterruptMap() { return IsOnMapWithOffers() && !RunningSideHunt() && !Game().Has<SideHuntResultDue>(); }
 
 bool ClaimHomePopup(std::string_view templateName, PopupKind kind) {
     GameContext& game = Game();

@@ -17,7 +17,7 @@
 
 enum class PopupKind {
     Result,  // is never refused at home, and opens on all maps
-    News,    // like an offer, does not open on maps with a timer and against rivals
+    News,    // like an offer, opens only where CanInterruptMap allows it
     Offer,
 };
 
@@ -38,8 +38,8 @@ struct AutomaticPopup {
 // because many players leave the app at home overnight.
 void AddHomePopup(AutomaticPopup popup);
 
-// Opens after a find, at the first calm moment after the delay at which it is still due. If the map ends before, the
-// next find asks again.
+// Opens after a find, at the first calm moment after the delay, if it is still due then. Otherwise, and if the map ends
+// before, the next find asks again.
 void AddMapPopup(AutomaticPopup popup);
 
 // For an offer that begins now: opens it once, on a map with offers or at home, as soon as the player has been
@@ -49,6 +49,7 @@ GameEntity OpenWhenUndisturbed(std::string templateName, std::function<bool()> i
 void DropWaitingOffer(std::string_view templateName);
 
 bool IsOnMapWithOffers();  // false at home, on maps with a timer, and against rivals
+bool CanInterruptMap();    // the same, but also false from the start of a hunt frenzy to its result
 
 // The limit at home, for code that chooses its own moment. If it returns true, the popup is counted and must be opened.
 // It refuses unless the Home page is in front, and refuses a template that has already opened on this return.

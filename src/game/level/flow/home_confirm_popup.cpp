@@ -1,8 +1,8 @@
 #include "game/level/flow/home_confirm_popup.h"
 
 #include "game/level/navigation/going_home.h"
-#include "game/level/navigation/side_hunt.h"
 #include "game/map/map_service.h"
+#include "game/map/side_hunt.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/world_data.h"
 

@@ -11,6 +11,7 @@
 #include "engine/tween/tween.h"
 #include "game/boosters/activation/booster_queries.h"
 #include "game/boosters/lantern/lantern_feature.h"
+#include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/store/store_content.h"
 #include "game/economy/tracking/trovara_tracking.h"
 #include "game/level/navigation/home_records.h"
@@ -168,7 +169,8 @@ private:
 bool CanAnnounce() {
     const GameModeData* mode = GetCurrentMode();
     const GameContext& game = Game();
-    return mode && IsMainMode(mode->Type) && !game.Has<ActiveTutorial>() && !game.Has<MapComplete>();
+    return mode && IsMainMode(mode->Type) && CanInterruptMap() && !game.Has<ActiveTutorial>() &&
+           !game.Has<MapComplete>();
 }
 
 template <class Test>

@@ -174,6 +174,11 @@ TEST_F(Events, TheReminderLeadsToTheEventsPageAndAnAdComesBetweenLevels) {
                      "wait-for-journal \"ads: closed interstitial\"\nwait 1\nexpect events.run.level 2\n"));
 }
 
+TEST_F(Events, TheLaunchBannerWaitsUntilATimeTrialIsOver) {
+    EXPECT_TRUE(Play(Begin("2027-01-11T08:00:00") + "wait 6\nopen-map harbour-time\ngo-on\n" +
+                     Clock("2027-01-12T00:00:00") + "wait 6\nload-map harbour\ngo-on\ntap OpenEvent"));
+}
+
 TEST_F(Events, ARemoteScheduleReplacesTheListUnlessItCannotBeRead) {
     const auto schedule = [](std::string_view every) {
         return fmt::format(R"(, "TrovaraEvents_Schedules": "[{{\"Ids\": [\"TLE_Summer\"], \"Lasts\": 5,)"

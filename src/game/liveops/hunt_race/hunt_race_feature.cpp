@@ -19,7 +19,6 @@
 #include "game/map/map_service.h"
 #include "game/map/sessions/calm_moment.h"
 #include "game/model/menus/ui_slots.h"
-#include "game/modes/openings/mode_openings.h"
 #include "ui/modals/modal_service.h"
 #include "ui/views/create_view.h"
 
@@ -141,7 +140,7 @@ struct HuntRaceCheckUnlockSystem : Reactive {
     static void Check(Batch) {
         if (!IsFeatureEnabled()) return;
         LeftToUnlock.Set(ValueOf<HuntRaceLeaderboardLeftToCollectToUnlock>());
-        const bool isGoodMoment = Game().Has<MapPopulated>() && IsCalmMoment() && !IsContestInProgress();
+        const bool isGoodMoment = Game().Has<MapPopulated>() && IsCalmMoment() && CanInterruptMap();
         if (IsFeatureUnlockStateChanged() && isGoodMoment) UnlockLeaderboardFeature();
     }
 };

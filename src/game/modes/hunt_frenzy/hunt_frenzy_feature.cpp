@@ -5,7 +5,6 @@
 #include "ecs/reactive.h"
 #include "game/economy/flights/flights_config.h"
 #include "game/economy/flights/flying_elements_service.h"
-#include "game/level/navigation/side_hunt.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/finds.h"
 #include "game/map/items/collectable_view.h"
@@ -13,6 +12,7 @@
 #include "game/map/map_service.h"
 #include "game/map/sessions/calm_moment.h"
 #include "game/map/sessions/interruption_records.h"
+#include "game/map/side_hunt.h"
 #include "game/map/taps/find_sound.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/modes/hunt_frenzy/hunt_frenzy_service.h"
@@ -233,6 +233,11 @@ struct HuntFrenzyOnMapLeftSystem : Reactive {
     }
 };
 
+struct ResultDue {
+    ResultDue() { Game().Set<SideHuntResultDue>(true); }
+    ~ResultDue() { Game().Set<SideHuntResultDue>(false); }
+};
+
 struct HuntFrenzyCompleteEventSystem : Reactive {
     HuntFrenzyCompleteEventSystem()
         : Reactive(
@@ -260,7 +265,13 @@ struct HuntFrenzyCompleteEventSystem : Reactive {
         saved::frenzy::EventCompleted[event.ID].Set(true);
         if (quest.IsQuestCompleted()) saved::frenzy::ChestOwed.Set(quest.ID);
         PlayAfterFind("stage-won");
-        Later(MapLife(), Settings().HuntFrenzyPopupProgressCompletedDelay, ShowProgressPopup);
+        ShowResult(MapLife()).Forget();
+    }
+
+    static Task<> ShowResult(Scope&) {
+        const ResultDue due;
+        co_await Seconds(Settings().HuntFrenzyPopupProgressCompletedDelay);
+        ShowProgressPopup();
     }
 
     // Later failures interrupt the player only if the map has nothing left to find.

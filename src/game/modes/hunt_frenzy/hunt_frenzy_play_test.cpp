@@ -94,6 +94,21 @@ TEST_F(HuntFrenzy, AStageThatIsLostDismissedOrLeftComesBack) {
     )"));
 }
 
+TEST_F(HuntFrenzy, AnnouncementsWaitUntilTheStageIsOver) {
+    WriteFile(folder.Path / "remote.json", R"({"JourneyMode_AmountOfItemsToFeatureUnlock": 1,
+        "JourneyMode_AmountOfItemsToCollectForAnnouncementPopup": 0})");
+    EXPECT_TRUE(Play(StartStage + R"(
+        tap item any
+        wait 2
+        expect views.open.0 "Trovara GameUi"
+    )" + WinStage + AwaitProgress +
+                     R"(
+        key Escape
+        tap item any
+        wait-for JourneyAnnouncementPopup
+    )"));
+}
+
 TEST_F(HuntFrenzy, AStageOutlastsItsMapAndLeadsToTheNextWorld) {
     EXPECT_TRUE(Play(StartStageOnFinishedMap + WinStage + AwaitProgress + R"(
         tap "Next World"
