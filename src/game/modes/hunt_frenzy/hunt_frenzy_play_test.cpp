@@ -36,7 +36,7 @@ TEST_F(HuntFrenzy, StartsByItselfAndAQuestEndsWithItsChest) {
         tap item any
         wait-for HuntFrenzyUITutorialPopupView
         wait 3
-        expect frenzy.seconds 60
+        expect frenzy.seconds 80
         tap StartButton
         tap frenzy-item
         tap frenzy-item
@@ -68,13 +68,13 @@ TEST_F(HuntFrenzy, StartsByItselfAndAQuestEndsWithItsChest) {
 TEST_F(HuntFrenzy, AStageThatIsLostDismissedOrLeftComesBack) {
     EXPECT_TRUE(Play(StartStage + R"(
         pause 3600
-        wait 50
+        wait 70
         expect frenzy.state Active
     )" + AwaitProgress +
                      R"(
         expect frenzy.lastResult Failed
         tap RVButton
-        wait 63
+        wait 83
         expect views.open.0 "Trovara GameUi"
         tap FrenzyWidget
         tap RVButton
