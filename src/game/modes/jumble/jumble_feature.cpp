@@ -315,6 +315,11 @@ struct JumbleClosePopupsOnLeavingSystem : Reactive {
               DestroyAll(StagePopupsMatcher);
               Game().RemoveIfPresent<JumbleGameState>();
           }) {}
+
+    // Closing the game is leaving, too.
+    void TearDown() {
+        if (IsPlayingJumbleMap()) SaveScore();
+    }
 };
 
 // These two also run when one map replaces another.

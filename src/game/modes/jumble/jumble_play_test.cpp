@@ -253,5 +253,10 @@ TEST_F(Jumble, ARecordIsKeptWhenThePlayerLeaves) {
         expect jumble.score 10
         go-home
         expect jumble.best 10
+        open-map jumble
+        go-on
+        find 2
+        quit
     )"));
+    EXPECT_TRUE(Play("go-on\nexpect jumble.best 20"));
 }
