@@ -62,7 +62,7 @@ TEST_F(Events, ARunPaysTheStarsThatAreNewInItsOccurrence) {
 TEST_F(Events, TheExperimentWithFewerRewardsChangesOnlyTheWeekend) {
     SetRemote(R"(, "TrovaraEvents_EventsMaxLevels": 1, "Trovara_LessFreeBoosterExperimentEnabled": true)");
     const std::string run = Start + FindAll + LeaveResult;
-    EXPECT_TRUE(Play(Begin("2027-04-03T08:00:00") + OpenPage("TLE_Weekend") + run + "expect player.coins 200\n" +
+    EXPECT_TRUE(Play(Begin("2027-03-27T08:00:00") + OpenPage("TLE_Weekend") + run + "expect player.coins 200\n" +
                      OpenPage("TLE_Easter") + run + "expect player.coins 800"));
 }
 
@@ -83,9 +83,9 @@ TEST_F(Events, NoChangeOfTheClockPaysAnOccurrenceTwice) {
         const char* Time;
         int Coins;
     };
-    // Easter pays 600, and is reset after half a year.
-    const Case cases[] = {{"2027-04-02T08:00:00", 700},  {"2027-04-10T23:00:00", 700},  {"2030-04-02T08:00:00", 1300},
-                          {"2027-04-03T08:00:00", 1300}, {"2026-04-03T08:00:00", 1900}, {"2027-04-04T08:00:00", 1900}};
+    // Easter, whose date differs from year to year, pays 600 and is reset after half a year.
+    const Case cases[] = {{"2027-03-28T08:00:00", 700},  {"2027-03-31T23:00:00", 700},  {"2030-04-21T08:00:00", 1300},
+                          {"2027-03-28T08:00:00", 1300}, {"2026-04-05T08:00:00", 1900}, {"2027-03-28T08:00:00", 1900}};
     std::string script = Begin(cases[0].Time) + OpenPage("TLE_Easter");
     for (const Case& c : cases) {
         script += Clock(c.Time) + Start + FindAll + LeaveResult + fmt::format("expect player.coins {}\n", c.Coins);
