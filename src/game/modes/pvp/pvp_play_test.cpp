@@ -39,7 +39,7 @@ const std::string WinStage = R"(
 
 class Duel : public PlayerTest {
 protected:
-    // Wins the last cup of the first weekend of 2027, whose chest then waits.
+    // Wins the last cup of the first weekend of 2027, whose chest then waits. The weekend ends during the match.
     void WinWeekendAndKill() const {
         SetRemote({R"("TrovaraPvp_OpponentCount": 1, "TrovaraPvp_PvpWeekendRequiredItemsToEnable": 0,
                       "TrovaraPvp_PvpWeekendStartEndDaysOfWeek": "6;0:7;24")"});
@@ -55,6 +55,8 @@ protected:
             tap ConfirmButton
             wait 7
             expect duel.weekend.freeEntry false
+            set-clock 2027-01-04T00:00:00
+            tap item any
         )" + WinStage + "expect duel.weekend.cups 5",
                                 folder.Path));
     }

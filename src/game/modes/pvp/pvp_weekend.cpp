@@ -89,8 +89,13 @@ void OnChestClaimed() { EarlierChestOwed.Exists() ? EarlierChestOwed.Delete() : 
 
 bool IsAnnouncementDue() { return Game().Has<PvpWeekendEventEnabled>() && PopupShown.GetOrDefault() != 1; }
 
+bool HasMatchBegun() {
+    return Stage().StageIndex > 1 || (Stage().StageIndex == 1 && State() != PvpGameState::WaitForStageStart);
+}
+
 void UpdateWeekend() {
     const bool isOn = CanEnablePvpWeekendEvent();
+    if (!isOn && HasMatchBegun()) return;  // a match that outlasts the weekend still counts for it
     Game().Set<PvpWeekendEventEnabled>(isOn);
     if (isOn) {
         if (!IsInThisWeekend(LatestEnabled.GetOrDefault())) ChangeWeekend();
