@@ -42,6 +42,7 @@ std::string PlayersLocale() {
 
 Device::Device(Journal& journal, bool isInteractive) : journal(journal), isInteractive(isInteractive) {
     if (isInteractive) {
+        CanVibrate = HasStorePage = false;
         Locale = PlayersLocale();
         Replies[Party::Store] = Reply::Ask;
         // Hashed, so that the machine's real id is never sent anywhere.

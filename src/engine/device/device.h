@@ -29,8 +29,8 @@ struct AppInfo {
 
 class Device {
 public:
-    // With isInteractive, the device uses the system language, really opens links and uses the clipboard. Otherwise
-    // it behaves the same on every machine and has no outside effects.
+    // With isInteractive, the device is this desktop: it uses the system language, really opens links and uses the
+    // clipboard. Otherwise it simulates a phone, which behaves the same on every machine and has no outside effects.
     Device(Journal& journal, bool isInteractive);
 
     // Device information. Tests and scripts may overwrite it.
@@ -41,8 +41,9 @@ public:
     std::string Model = "Desktop", System, Processor;
     int MemoryMegabytes = 0;
     int NotchTop = 0, NotchBottom = 0;  // the safe area's insets in pixels
-    bool HasStorePage = false;          // a desktop has no store that shows the game or asks for a review
-    bool IsInFront = true;              // false while the player uses another window and may still see this one
+    bool CanVibrate = true;
+    bool HasStorePage = true;  // where players rate the game
+    bool IsInFront = true;     // false while the player uses another window and may still see this one
 
     Language Speaks() const { return LanguageOf(Locale); }
     std::string Country() const;  // two letters, or empty
