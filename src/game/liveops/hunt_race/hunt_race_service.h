@@ -50,7 +50,7 @@ std::optional<DateTime> TryGetWeeklyLeaderboardEndTime();
 
 void UnlockLeaderboardFeature();
 void StartNewWeeklyHuntRace();
-// The clock stands in the week before this one, which it had ended by being ahead.
+// The clock stands in the week before this one, which has ended only because the clock was wrong.
 bool IsInWeekBefore();
 void ReturnToWeekBefore();
 void StartLeaderboard(int initialIncrease, LeaderboardLeagueType league);

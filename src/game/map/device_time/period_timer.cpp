@@ -32,6 +32,7 @@ TimeSpan PeriodTimer::TimeLeft(DateTime start, DateTime end, DateTime now, std::
     if (start <= now && !saved.Exists()) return end - now;
 
     ClockErrors clock = saved.GetOrDefault({.SeenAt = now});
+    // The dates are not moved before the clock has reached the later date, on which it may have been ahead instead.
     if (clock.IsBehind && !HasLaterDateBegun()) {
         const TimeSpan used = std::max(clock.SeenAt - start, TimeSpan{});
         clock.IsBehind = false;
