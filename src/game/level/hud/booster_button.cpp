@@ -215,8 +215,8 @@ bool BoosterButton::IsInteractable() const {
 void BoosterButton::Tap() {
     if (!IsInteractable()) return;
     const double now = The<Clock>().UnscaledTime();
-    if (now - lastUse < Input::DoubleClickSeconds) return;  // a double click uses one
-    lastUse = now;
+    if (now - lastTap < Input::DoubleClickSeconds) return;  // a double click uses one
+    lastTap = now;
     HasTooltip = !HasTooltip && !HasAnyConsumableAmount(data->Type);
     if (!isRewardedVideo) return handler->Consume(*data);
     SetRewardedVideo(false);

@@ -48,5 +48,5 @@ private:
     Tween pulse;
     Scope receiving{"booster on its way"};
     bool isRewardedVideo = false;
-    double lastUse = -1;  // when it was tapped
+    double lastTap = -1;
 };
