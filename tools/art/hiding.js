@@ -114,6 +114,8 @@ function factsOf(map, area) {
   return examined.areas.get(area);
 }
 
+const PEOPLE = ['person', 'villager', 'viking', 'beachgoer', 'walker', 'skater', 'skiRider', 'staff', 'clown'];
+
 // What stands behind somebody's head looks as if it stood on it.
 const isAboveHead = (person, x, y) => Math.abs(person.x - x) < 26 && person.y - y > 28 && person.y - y < 84;
 
@@ -135,7 +137,7 @@ async function hideItems(
   { obstacles, isAllowed, mustMove = () => false, covered: share, lights = [undefined] },
 ) {
   const local = t => ({ ...t, x: t.x - area.x, y: t.y - area.y }),
-    crowd = map.things.filter(t => ['person', 'viking'].includes(t.kind)).map(local),
+    crowd = map.things.filter(t => PEOPLE.includes(t.kind)).map(local),
     facts = await factsOf(map, area);
   const sprites = await paintPatches(items.map(t => ({ drawing: t.drawing, size: ROOM }))),
     studied = items.map((t, i) => {
