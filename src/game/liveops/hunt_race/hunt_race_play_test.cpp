@@ -136,9 +136,12 @@ TEST_F(HuntRace, ALeagueReturnsAfterAClockThatWasAheadHasEndedItsWeek) {
     ASSERT_TRUE(Play("set-clock 2027-01-04T12:00:00\n" + OnMap + Unlock + ReachZone + "go-on\n" + ahead +
                      "set-clock 2027-01-05T12:00:00\n" + isKept + ahead + "quit"));
     EXPECT_TRUE(Play("set-clock 2027-01-05T13:00:00\n" + OnMap + isKept + R"(
-        set-clock 2027-01-12T12:00:00
+        set-clock 2027-01-09T04:00:00
         wait 1
         go-on
+        expect league.league Officer
+        time-zone -8
+        wait 1
         expect league.league Officer
     )"));
 }

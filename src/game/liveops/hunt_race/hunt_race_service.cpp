@@ -213,9 +213,12 @@ void StartNewWeeklyHuntRace() {
 }
 
 bool IsInWeekBefore() {
-    const DateTime now = DeviceTime();
-    const auto contains = [now](DateTime start) { return start <= now && now < start + Week; };
-    return Before.Exists() && contains(Before.Get().Start) && !contains(ValueOf<LeaderboardStartTime>());
+    const DateTime now = DeviceTime(), start = ValueOf<LeaderboardStartTime>();
+    const auto isWithin = [now](DateTime from, DateTime to) { return from <= now && now < to; };
+    // A flight to another time zone may set the clock back by up to a day. The ended week stays ended then.
+    if (!Before.Exists() || isWithin(start - std::chrono::days(1), start + Week)) return false;
+    const DateTime before = Before.Get().Start;
+    return isWithin(before, before + Week);
 }
 
 void ReturnToWeekBefore() {
