@@ -14,7 +14,11 @@ namespace {
 
 class StartScene : public View {
 public:
-    void OnFrame() override {
+    void OnStart() override { CoverScreen(); }  // it is drawn once before its first OnFrame
+    void OnFrame() override { CoverScreen(); }
+
+private:
+    void CoverScreen() {
         const Vec2 size = OwnCanvas().Size();
         Root().SetScale(std::max(size.X / 1080, size.Y / 1920));
     }
