@@ -126,6 +126,17 @@ struct Timer : View {
     void Describe(Names& names) override { names("Left", Left)("Speed", Speed); }
 };
 
+TEST_F(Canvases, AButtonThatHangsOutOfItsPanelIsNamed) {
+    pictures.Open("interface");
+    ASSERT_TRUE(
+        Load("popup Low\n  stack height=1000\n  button \"Off\" -> Close\n"
+             "popup High\n  stack height=1800\n  button \"Off\" -> Close\n"));
+    const View &low = canvas.Open("Low"), &high = canvas.Open("High");
+    interface.Layout();
+    EXPECT_EQ(FindHangingWidgets(low), std::vector<std::string>{});
+    EXPECT_EQ(FindHangingWidgets(high), std::vector<std::string>{"screens.ui:6  High: hangs out of its panel"});
+}
+
 }  // namespace
 
 TEST_F(Canvases, MistakesNameFileLineAndWidget) {

@@ -13,6 +13,13 @@ namespace canvas {
 
 namespace {
 
+// File, line and template, as at the beginning of each message.
+std::string LocationOf(const Node& node) {
+    const Prototype& prototype = *node.Instance->Prototype;
+    const SourceLocation& at = prototype.NodeLocations[node.Number];
+    return fmt::format("{}:{}  {}", *at.File, at.Line, prototype.Name);
+}
+
 // A sample that is plausible both as a number and as a word.
 const BoundValue Sample{.Type = BoundValue::Kind::Text, .Text = "88"};
 
@@ -115,10 +122,8 @@ private:
 
     template <class... Args>
     void Report(const Node& node, fmt::format_string<Args...> text, const Args&... args) {
-        const Prototype& prototype = *node.Instance->Prototype;
-        const SourceLocation& at = prototype.NodeLocations[node.Number];
-        found.insert(fmt::format("{}:{}  {}: {} ({})", *at.File, at.Line, prototype.Name,
-                                 fmt::vformat(text, fmt::make_format_args(args...)), where));
+        found.insert(
+            fmt::format("{}: {} ({})", LocationOf(node), fmt::vformat(text, fmt::make_format_args(args...)), where));
     }
 
     const Sheet& sheet;
@@ -225,9 +230,27 @@ std::set<std::string> CheckLayouts(Runtime& runtime, const std::vector<CheckedLa
     return found;
 }
 
+// "panel" is the nearest background around the node. What floats may lie beside it, and what scrolls is cut to its
+// frame.
+void FindHanging(const Node& node, const Node* panel, std::vector<std::string>& found) {
+    if (!node.TakesRoom() || node.Empty || node.Scrolls) return;
+    if (node.Floats()) panel = nullptr;
+    const bool isSeen = node.Control != ControlKind::None || node.Picture;
+    if (panel && isSeen && BoundsOf(node).Min.Y < BoundsOf(*panel).Min.Y - 1)
+        found.push_back(fmt::format("{}: hangs out of its panel", LocationOf(node)));
+    if (node.Picture && node.Picture->Stretches) panel = &node;
+    for (const Node* child = node.First(); child; child = child->Next()) FindHanging(*child, panel, found);
+}
+
 }  // namespace
 
 }  // namespace canvas
+
+std::vector<std::string> FindHangingWidgets(const View& view) {
+    std::vector<std::string> found;
+    canvas::FindHanging(*view.Root().Get()->Instance->Outermost()->Root, nullptr, found);
+    return found;
+}
 
 std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<CheckedLanguage>& languages) {
     ::Problems problems;

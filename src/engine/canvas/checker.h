@@ -11,6 +11,7 @@
 
 class Interface;
 class Texts;
+class View;
 
 // Twice a common monitor, so that the theme's widgets have half the size that fingers need.
 inline constexpr Vec2 DesktopReference{3840, 2160};
@@ -21,3 +22,7 @@ struct CheckedLanguage {
 };
 
 std::vector<std::string> CheckTemplates(Interface& interface, const std::vector<CheckedLanguage>& languages);
+
+// The buttons and pictures that reach below the panel around them, because the content of an open view is too high for
+// the screen. One line for each, with file and line number.
+std::vector<std::string> FindHangingWidgets(const View& view);

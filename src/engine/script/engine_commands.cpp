@@ -5,8 +5,10 @@
 #include <nlohmann/json.hpp>
 
 #include "base/core/clock.h"
+#include "base/core/log.h"
 #include "base/core/the.h"
 #include "base/text/text.h"
+#include "engine/canvas/checker.h"
 #include "engine/canvas/interface.h"
 #include "engine/draw/picture.h"
 #include "engine/draw/renderer.h"
@@ -18,6 +20,8 @@
 #include "engine/scene/stage.h"
 #include "engine/script/script_finger.h"
 #include "engine/script/script_player.h"
+
+static Logger logger{"Script"};
 
 namespace {
 
@@ -222,7 +226,11 @@ std::string PrintObjects() {
 
 void TouchScreen(Vec2 screen) { The<ScriptFinger>().Tap(screen); }
 
-void TouchWidget(const Widget& widget) { TouchScreen(widget.Owner()->OwnCanvas().ToScreen(widget.Centre())); }
+void TouchWidget(const Widget& widget) {
+    // The size of a popup depends on what it shows, so only a played game tells whether it fits.
+    for (const std::string& line : FindHangingWidgets(*widget.Owner())) logger.Error("{}", line);
+    TouchScreen(widget.Owner()->OwnCanvas().ToScreen(widget.Centre()));
+}
 
 bool IsTouching() { return The<ScriptFinger>().IsTapping(); }
 

@@ -15,7 +15,9 @@ static void SetupCard(View& card, const ProductData* product, std::string locati
     if (product) dynamic_cast<NoAdsProductCardView&>(card).Setup(*product, std::move(location));
 }
 
-void NoAdsPopupView::Describe(Names& names) { names("HeaderImage", HeaderImage)("CloseText", CloseText); }
+void NoAdsPopupView::Describe(Names& names) {
+    names("HeaderImage", HeaderImage)("CloseText", CloseText)("HasTwoOffers", HasTwoOffers);
+}
 
 void NoAdsPopupView::OnLinked() {
     View &offerCard = *Parts().at(0), &permanentCard = *Parts().at(1);
@@ -31,6 +33,7 @@ void NoAdsPopupView::OnLinked() {
     SetupCard(permanentCard, isBundleAlone ? nullptr : GetPermanentNoAdsProduct(), "no_ads_popup");
     permanentCard.Root().SetEnabled(!NoAdsService::IsPermanentNoAdsActiveOnUserdata());
 
+    HasTwoOffers = (timed || bundle) && !isBundleAlone;
     HeaderImage = isBundleAlone && IsXmasReskinActive() ? "sale-header-winter" : "sale-header-no-ads";
     CloseText = AreAdsDisabled() ? "@NoAdsPopup.Close" : "@NoAdsPopup.NotNow";
 

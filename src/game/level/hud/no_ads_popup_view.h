@@ -12,4 +12,5 @@ private:
     void OnLinked() override;
 
     Value<std::string> HeaderImage, CloseText;
+    Value<bool> HasTwoOffers;
 };
