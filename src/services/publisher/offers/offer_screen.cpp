@@ -66,6 +66,10 @@ Vec2 CentreOf(const ComponentData& component, Vec2 designSize) {
             designSize.Y / 2 - (component.Y + component.Height / 2)};
 }
 
+bool IsBackground(const ComponentData& component) {
+    return component.Type == "image" && component.Name.find("background") != std::string::npos;
+}
+
 }  // namespace
 
 void OfferScreen::CreateComponents(const Orrivant::OfferUIData& design, const OfferAssetManager& assets) {
@@ -73,8 +77,6 @@ void OfferScreen::CreateComponents(const Orrivant::OfferUIData& design, const Of
     container.SetSize(designSize);
     container.Hide();
 
-    // The design fills the screen's height, unless it has a background: that fills the width.
-    Scaler scaler{.Reference = designSize, .Match = 1};
     std::vector<std::string> urls;
     for (const ComponentData& component : design.Components) {
         const Widget box = CreateWidget(component);
@@ -86,11 +88,11 @@ void OfferScreen::CreateComponents(const Orrivant::OfferUIData& design, const Of
         if (index == urls.size() && component.Type != "text") urls.push_back(component.Url);
         elements.push_back({.Data = component, .Box = box, .PictureIndex = index});
 
-        if (component.Type == "image" && component.Name.find("background") != std::string::npos) {
-            scaler = {.Reference = {std::max(component.Width, designSize.X), designSize.Y}, .Match = 0};
-        }
+        if (IsBackground(component)) backgroundWidth = std::max(component.Width, designSize.X);
+        const float height = 2 * std::abs(CentreOf(component, designSize).Y) + component.Height;
+        if (component.Type != "image") contentHeight = std::max(contentHeight, height);
     }
-    OwnCanvas().SetScaler(scaler);
+    FitToScreen();
     if (Maybe<AppContext>()) backEntry.emplace([this] { OnCloseTapped.Raise(); });
     LoadPictures(assets.ReadPictures(Life, std::move(urls))).Forget();
 }
@@ -130,16 +132,29 @@ void OfferScreen::SetPurchaseButtonsEnabled(bool enabled) {
     }
 }
 
+// The design fills the screen's height. One with a background fills the width, unless that would push buttons or texts
+// off the screen.
+void OfferScreen::FitToScreen() {
+    const Vec2 screen = OwnCanvas().Size() * OwnCanvas().ScaleFactor();
+    const bool fillsWidth = backgroundWidth > 0 && screen.Y * backgroundWidth >= screen.X * contentHeight;
+    OwnCanvas().SetScaler(
+        {.Reference = {fillsWidth ? backgroundWidth : designSize.X, designSize.Y}, .Match = fillsWidth ? 0.0f : 1.0f});
+}
+
 void OfferScreen::OnLate() {
     if (!pictures || (paintedCanvasSize == OwnCanvas().Size() && paintedFontsVersion == The<Fonts>().Version())) return;
+    FitToScreen();
     paintedCanvasSize = OwnCanvas().Size();
     paintedFontsVersion = The<Fonts>().Version();
     Paint();
 }
 
 void OfferScreen::Paint() const {
+    const Vec2 screen = OwnCanvas().Size();
     for (const auto& [component, widget, pictureIndex] : elements) {
-        const Rect box = Rect::Around(OwnCanvas().Size() * 0.5f + CentreOf(component, designSize), SizeOf(component));
+        Vec2 size = SizeOf(component);
+        if (IsBackground(component)) size = size * std::max(screen.X / size.X, 1.0f);
+        const Rect box = Rect::Around(screen * 0.5f + CentreOf(component, designSize), size);
         std::vector<Quad> quads;
         if (component.Type == "text") {
             quads = QuadsOfText(component, box);

@@ -34,10 +34,13 @@ private:
 
     Widget CreateWidget(const Orrivant::ComponentData& component);
     Task<> LoadPictures(Task<PackedPictures> reading);
+    void FitToScreen();
     void Paint() const;
 
     Widget container;
     Vec2 designSize;
+    float backgroundWidth = 0;  // 0 without one
+    float contentHeight = 0;    // of the part around the centre that holds all buttons and texts
     std::vector<Element> elements;
     std::optional<FilePictures> pictures;
     std::optional<GoBackEntry> backEntry;

@@ -112,6 +112,9 @@ TEST(PublisherOffers, AnOfferIsClosedThenBoughtAndItsPicturesAreFetchedOnce) {
     EXPECT_EQ(request["purchased_offers"], Json::array({"explorers_kit"}));
     EXPECT_TRUE(request["offers"].at(1)["template"].is_null());
     EXPECT_EQ(request["session_stats"]["list_of_offers"], Json::array());
+
+    const std::string closed = "\nwait-for-journal \"offer: dismissed\"\n";
+    EXPECT_TRUE(Play(server, ready + ask + "resize 1440 900\nwait 0.1\ntap 921 213" + closed));
 }
 
 TEST(PublisherOffers, AnOfferWithoutItsStorePriceIsNotShown) {
