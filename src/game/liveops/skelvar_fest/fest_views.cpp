@@ -129,10 +129,12 @@ void SkelvarFestMainMenuInjector::OnLinked() {
 }
 
 void SkelvarFestMainMenuInjector::OnFrame() {
-    const float width = Scroll.Bounds().Width();
-    if (width <= 0 || width == filledWidth) return;
-    FillWidth(width);
-    SlideToTab();
+    const float width = Root().Bounds().Width();
+    if (width > 0 && width != filledWidth) {
+        FillWidth(width);
+        SlideToTab();
+    }
+    HidePagesOutOfSight();
 }
 
 // On a wide screen, several pages stand side by side.
@@ -145,6 +147,16 @@ void SkelvarFestMainMenuInjector::FillWidth(float width) {
     for (const SkelvarFestEventItemView* card : cards) card->Root().SetSize({own, -1});
     PremiumPage.SetSize({own, -1});
     SetupTabsContent();
+}
+
+// There is some room beside the pages in sight, for their soft shadows. Those of the next pages would end in it.
+void SkelvarFestMainMenuInjector::HidePagesOutOfSight() const {
+    for (int i = 0; i < TabsCount(); ++i) {
+        const Widget tab =
+            i < static_cast<int>(cards.size()) ? cards[static_cast<std::size_t>(i)]->Root() : PremiumPage;
+        const bool isInSight = i >= page && i < page + tabsInSight;
+        tab.SetAlpha(isInSight || !IsOnPage() ? 1 : 0);
+    }
 }
 
 void SkelvarFestMainMenuInjector::SetupContent() {
@@ -165,6 +177,11 @@ void SkelvarFestMainMenuInjector::SetupTabsContent() {
 
 int SkelvarFestMainMenuInjector::TabsCount() const { return static_cast<int>(cards.size()) + (HasPremiumPage ? 1 : 0); }
 
+// False while the pages slide or follow the finger.
+bool SkelvarFestMainMenuInjector::IsOnPage() const {
+    return std::abs(Scroll.Scroll().X * static_cast<float>(LastTab()) - static_cast<float>(page)) <= 0.01f;
+}
+
 void SkelvarFestMainMenuInjector::OnPointerDown(Vec2 at) {
     pressedX.reset();
     if (LastTab() == 0 || !Scroll.IsSeen() || !Scroll.Bounds().Contains(at)) return;
@@ -177,9 +194,7 @@ void SkelvarFestMainMenuInjector::OnPointerUp(Vec2 at) {
     if (!pressedX || LastTab() == 0) return;
     const float moved = at.X - *std::exchange(pressedX, std::nullopt);
     // The pages have not followed the finger if a popup covers them, or if the drag scrolled the Home page.
-    const bool hasFollowed =
-        std::abs(Scroll.Scroll().X * static_cast<float>(LastTab()) - static_cast<float>(page)) > 0.01f;
-    if (hasFollowed && std::abs(moved) > SwipeDistance) SetCurrentTab(moved > 0 ? page - 1 : page + 1);
+    if (!IsOnPage() && std::abs(moved) > SwipeDistance) SetCurrentTab(moved > 0 ? page - 1 : page + 1);
     SlideToTab();
 }
 

@@ -42,10 +42,12 @@ private:
     void OnLinked() override;
     void OnFrame() override;
     void FillWidth(float width);
+    void HidePagesOutOfSight() const;
     void SetupContent();
     void SetupTabsContent();
     int TabsCount() const;
     int LastTab() const { return std::max(TabsCount() - tabsInSight, 0); }
+    bool IsOnPage() const;
     void SlideToTab();
     void OnPointerDown(Vec2 at);
     void OnPointerUp(Vec2 at);
