@@ -13,6 +13,8 @@
 
 namespace {
 
+enum class DeviceKind { Phone, Desktop };
+
 template <class E>
 E Choose(const ScriptCall& call, std::size_t index, std::string_view meaning) {
     const std::string& word = call.Word(index, meaning);
@@ -58,6 +60,11 @@ void AddDeviceCommands(ScriptPlayer& player, Engine& engine) {
     player.AddCommand("answer", [](ScriptCall& call) {
         const Party party = Choose<Party>(call, 0, "who answers");
         The<Device>().Replies[party] = Choose<Reply>(call, 1, "the answer");
+        return true;
+    });
+    player.AddCommand("device", [](ScriptCall& call) {
+        Device& device = The<Device>();
+        device.CanVibrate = device.HasStorePage = Choose<DeviceKind>(call, 0, "the device") == DeviceKind::Phone;
         return true;
     });
     player.AddCommand("network", [](ScriptCall& call) {

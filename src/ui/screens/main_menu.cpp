@@ -3,6 +3,7 @@
 #include "app/hub/fendral_service.h"
 #include "app/systems/game_state_service.h"
 #include "app/systems/round_records.h"
+#include "engine/device/device.h"
 #include "ui/rating/app_rating.h"
 #include "ui/screens/instagram.h"
 #include "ui/views/create_view.h"
@@ -10,10 +11,13 @@
 void MainMenuView::Describe(Names& names) {
     names("Play", &MainMenuView::Play)("OpenSettings", &MainMenuView::OpenSettings);
     names("Rate", [] { The<AppRatingService>().RateUserInitiated("main_menu"); });
-    names("HasInstagram", HasInstagram)("OpenInstagram", OpenInstagram);
+    names("HasStorePage", HasStorePage)("HasInstagram", HasInstagram)("OpenInstagram", OpenInstagram);
 }
 
-void MainMenuView::OnLinked() { HasInstagram = HasInstagramButton(); }
+void MainMenuView::OnLinked() {
+    HasStorePage = The<Device>().HasStorePage;
+    HasInstagram = HasInstagramButton();
+}
 
 void MainMenuView::Show(std::function<void()> done) {
     const GameStateContext& state = The<GameStateContext>();

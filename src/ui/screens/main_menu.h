@@ -17,5 +17,5 @@ protected:
 private:
     void OnLinked() override;
 
-    Value<bool> HasInstagram;
+    Value<bool> HasStorePage, HasInstagram;
 };

@@ -1,4 +1,6 @@
+#include "engine/script/script_player.h"
 #include "testing/play_script.h"
+#include "testing/test_game.h"
 
 namespace {
 
@@ -25,6 +27,24 @@ TEST_F(Settings, EachSwitchShowsItsOwnStateAndIsSaved) {
         expect player.settings.vibration true
         expect player.settings.theme Default
     )"));
+}
+
+TEST_F(Settings, OfferOnlyWhatTheDeviceCanDo) {
+    TestGame game(folder.Path);
+    ScriptPlayer player(game.Runs, {}, {});
+    AddAllCommands(player);
+    const auto play = [&](std::string_view line) { EXPECT_TRUE(game.RunUntil(player.Start(line))) << line; };
+    play("wait 3");
+    for (const bool isPhone : {true, false}) {
+        play(isPhone ? "device phone" : "device desktop");
+        play("open \"Trovara SettingsScreen\"");
+        play("wait 1");
+        EXPECT_EQ(bool(The<Interface>().FindToTap("SetVibration")), isPhone);
+        EXPECT_EQ(bool(The<Interface>().FindToTap("Rate")), isPhone);
+        EXPECT_TRUE(The<Interface>().FindToTap("SetSound"));
+        play("close \"Trovara SettingsScreen\"");
+        play("wait 1");
+    }
 }
 
 }  // namespace

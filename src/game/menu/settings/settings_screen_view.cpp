@@ -32,6 +32,7 @@ public:
         names("Sections", Sections)("SetMusic", &TrovaraSettingsScreenView::SetMusic)(
             "SetSound", &TrovaraSettingsScreenView::SetSound);
         names("SetVibration", &TrovaraSettingsScreenView::SetVibration)("Rate", &TrovaraSettingsScreenView::Rate);
+        names("CanVibrate", CanVibrate)("HasStorePage", HasStorePage);
         names("Dark", Dark)("SetDark", &TrovaraSettingsScreenView::SetDark);
         names("Restore", &TrovaraSettingsScreenView::Restore)("HasInstagram", HasInstagram);
         names("OpenInstagram", OpenInstagram);
@@ -44,6 +45,8 @@ public:
         Music = !Game().Has<MusicMuted>();
         Sound = !The<AudioService>().IsMuted();
         Vibration = IsVibrationEnabled();
+        CanVibrate = The<Device>().CanVibrate;
+        HasStorePage = The<Device>().HasStorePage;
         Dark = The<Interface>().CurrentTheme().Palette() == "Dark";
         HasInstagram = HasInstagramButton();
         HasNoAds = OffersNoAds();
@@ -92,13 +95,14 @@ private:
         }
     }
 
-    // One after the other.
+    // One after the other. On a landscape screen, where they would run into those beside them, all at once.
     void SlideIn() {
-        constexpr double Seconds = 0.5, Between = 0.03;
+        constexpr double Seconds = 0.5;
+        const double between = The<Interface>().IsLandscape() ? 0 : 0.03;
         for (int i = 0; i < Sections.ChildCount(); ++i) {
             const Widget section = Sections.Child(i);
             section.SetShift({OwnCanvas().Size().X, 0});
-            The<Tweens>().To<WidgetShift>({WhileLinked, section}, {}, Seconds).Delay(i * Between).Curve(ease::OutBack);
+            The<Tweens>().To<WidgetShift>({WhileLinked, section}, {}, Seconds).Delay(i * between).Curve(ease::OutBack);
         }
     }
 
@@ -132,7 +136,7 @@ private:
         The<FendralIapService>().RestorePurchases().Forget();
     }
 
-    Value<bool> HasInstagram, HasNoAds, HasMusic, Music, Sound, Vibration, Dark;
+    Value<bool> HasInstagram, HasNoAds, HasMusic, HasStorePage, CanVibrate, Music, Sound, Vibration, Dark;
     Value<std::string> Version, NoAdsPrice;
     Widget Sections;
     std::vector<Widget> featureSections;

@@ -184,6 +184,7 @@ public:
         names("Primary", Primary)("Panel", Panel)("ChatColor", ChatColor);
         names("IsSoundOn", IsSoundOn)("SoundColor", SoundColor)("SetSound", &Self::SetSound);
         names("IsVibrationOn", IsVibrationOn)("VibrationColor", VibrationColor)("SetVibration", &Self::SetVibration);
+        names("CanVibrate", CanVibrate);
         names("HasChat", HasChat)("Chat", &Self::Chat)("HasRestore", HasRestore)("Restore", &Self::Restore);
         names("HasSupport", HasSupport)("Support", [] { The<OrrivantSupport>().ShowFAQs(); })(
             "LegalTerms", Orrivant::ShowSettingsView);
@@ -194,6 +195,7 @@ public:
         AssignCallbacks(std::move(given));
         IsSoundOn = Orrivant::IsInGameSoundEnabled();
         IsVibrationOn = The<Store>().GetInt(VibrationPrefKey, 1) == 1;
+        CanVibrate = The<Device>().CanVibrate;
         HasChat = isChatEnabled;
         HasSupport = isSupportEnabled;
         HasRestore = bool(callbacks.OnRestorePurchasesRequested);
@@ -239,7 +241,7 @@ private:
     InGameSettingsCallbacks callbacks;
     std::string onColor = "leaf", offColor = "offDeep";
     Value<std::string> Panel{"cream"}, ChatColor, SoundColor, VibrationColor;
-    Value<bool> IsSoundOn, IsVibrationOn, HasChat, HasRestore, HasSupport;
+    Value<bool> IsSoundOn, IsVibrationOn, CanVibrate, HasChat, HasRestore, HasSupport;
 };
 
 Task<> RequestSettings(Scope& scope) {
