@@ -9,9 +9,11 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "base/math/math.h"
+#include "base/tasks/signal.h"
 
 enum class TouchPhase : std::uint8_t { Began, Moved, Stationary, Ended, Cancelled };
 
@@ -38,6 +40,7 @@ public:
 
     Vec2 Wheel() const { return wheel; }        // in notches, up is positive
     bool HasMouse() const { return hasMouse; }  // one has been moved since the start
+    Signal<> MouseFound;                        // raised when that happens
 
     // Key names are like "Escape", "Return" and "A". "Control", "Command", "Shift" and "Alt" match the left and right
     // key.
@@ -73,7 +76,7 @@ public:
     void Cancel(int finger);
     void Hover(Vec2 at) {
         hover = at;
-        hasMouse = true;
+        if (!std::exchange(hasMouse, true)) MouseFound.Raise();
     }
     void Scroll(Vec2 notches) { nextWheel += notches; }
     void KeyDown(std::string_view key);

@@ -9,6 +9,7 @@
 #include "engine/device/device.h"
 #include "engine/device/notifications.h"
 #include "engine/frame/engine.h"
+#include "engine/input/input.h"
 #include "engine/script/script_player.h"
 
 namespace {
@@ -64,7 +65,9 @@ void AddDeviceCommands(ScriptPlayer& player, Engine& engine) {
     });
     player.AddCommand("device", [](ScriptCall& call) {
         Device& device = The<Device>();
-        device.CanVibrate = device.HasStorePage = Choose<DeviceKind>(call, 0, "the device") == DeviceKind::Phone;
+        const DeviceKind kind = Choose<DeviceKind>(call, 0, "the device");
+        device.CanVibrate = device.HasStorePage = kind == DeviceKind::Phone;
+        if (kind == DeviceKind::Desktop) The<Input>().Hover({});
         return true;
     });
     player.AddCommand("network", [](ScriptCall& call) {

@@ -12,6 +12,7 @@
 #include "engine/device/device.h"
 #include "engine/draw/picture.h"
 #include "engine/frame/folders.h"
+#include "engine/input/input.h"
 #include "engine/store/store.h"
 #include "engine/text/text.h"
 #include "ui/themes/themes.h"
@@ -27,6 +28,11 @@ std::string Localization::All() const {
     std::string all;
     for (const std::string_view key : base.Keys()) all += *Find(key);
     return all;
+}
+
+void Localization::UseWordsForMouse() {
+    base.UseWordsForMouse();
+    own.UseWordsForMouse();
 }
 
 // A language for testing layouts, which shows each text twice or its key.
@@ -45,7 +51,11 @@ static TextTable PseudoLanguage(const TextTable& base, bool showsKeys) {
     return table;
 }
 
-LocalizationService::LocalizationService() { SetLanguage(NameOf(The<Device>().Speaks())); }
+LocalizationService::LocalizationService() {
+    SetLanguage(NameOf(The<Device>().Speaks()));
+    mouseFound = The<Input>().MouseFound.Connect([this] { ShowTexts(); });
+}
+
 LocalizationService::~LocalizationService() {
     The<Interface>().SetTexts(nullptr);
     ShowPictures("");
@@ -66,8 +76,13 @@ void LocalizationService::SetLanguage(std::string_view name) {
     for (const std::string& line : problems.Lines()) logger.Error("{}", line);
 
     ShowPictures("interface-" + language);
-    The<Interface>().SetTexts(&texts);
+    ShowTexts();
     if (Maybe<AppContext>()) Announce();
+}
+
+void LocalizationService::ShowTexts() {
+    if (The<Input>().HasMouse()) texts.UseWordsForMouse();
+    The<Interface>().SetTexts(&texts);
 }
 
 void LocalizationService::ShowPictures(const std::string& set) {

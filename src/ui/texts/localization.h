@@ -11,6 +11,7 @@
 #include <string_view>
 #include <utility>
 
+#include "base/tasks/signal.h"
 #include "ecs/row.h"
 #include "engine/canvas/language/texts.h"
 #include "ui/texts/text_table.h"
@@ -24,6 +25,7 @@ public:
 
     const std::string* Find(std::string_view key) const override;
     std::string All() const;  // one after the other
+    void UseWordsForMouse();
 
 private:
     TextTable base, own;
@@ -54,10 +56,12 @@ public:
     void Announce() const;  // publishes the LocalizationRecord
 
 private:
+    void ShowTexts();
     void ShowPictures(const std::string& set);
 
     std::string language, pictures;  // pictures: the language's own set, or none
     Localization texts{{}, {}};
+    Connection mouseFound;
 };
 
 void InitLocalization(Loading& loading);

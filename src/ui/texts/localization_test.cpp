@@ -2,6 +2,7 @@
 
 #include "engine/device/device.h"
 #include "engine/draw/picture.h"
+#include "engine/input/input.h"
 #include "engine/store/store.h"
 #include "ui/test_screen.h"
 
@@ -15,7 +16,7 @@ public:
 
 struct LocalizationTest : TestScreen {
     LocalizationTest()
-        : TestScreen("popup RoundPopup @GameMenu.Restart\n  label Text @Jumble.Stage\n",
+        : TestScreen("popup RoundPopup @GameMenu.Restart\n  label Text @Jumble.Stage\n  label Hint @hud.tap-to-start\n",
                      [](Interface& interface) { interface.AddClass<RoundPopup>(); }) {}
 
     static std::string Shown(std::string_view widget) {
@@ -42,6 +43,17 @@ TEST_F(LocalizationTest, WhatIsOpenFollowsTheLanguage) {
     EXPECT_EQ(Shown("Text"), "Etappe 3");
     EXPECT_EQ(heard, 1);
     EXPECT_EQ(The<Store>().GetText("Fendral.Localization.Language"), "German");
+}
+
+TEST_F(LocalizationTest, WhoMovesAMouseIsToldToClick) {
+    Provided<LocalizationService> texts;
+    CreateGamePopup("RoundPopup");
+    Frame();
+    EXPECT_EQ(Shown("Hint"), "Tap to start");
+    The<Input>().Hover({});
+    EXPECT_EQ(Shown("Hint"), "Click to start");
+    texts.SetLanguage("German");
+    EXPECT_EQ(Shown("Hint"), "Klicke zum Starten");
 }
 
 TEST_F(LocalizationTest, TextsThatALanguageLacksAreThoseOfBase) {

@@ -107,6 +107,15 @@ std::vector<std::string_view> TextTable::Keys() const {
     return keys;
 }
 
+void TextTable::UseWordsForMouse() {
+    constexpr std::string_view Ending = "WithMouse";
+    for (const auto& [key, entry] : texts) {
+        if (!key.ends_with(Ending)) continue;
+        const auto other = texts.find(std::string_view(key).substr(0, key.size() - Ending.size()));
+        if (other != texts.end()) other->second = entry;
+    }
+}
+
 // The names of the values that code fills in: ${time}.
 static std::set<std::string_view> ValuesIn(std::string_view text) {
     std::set<std::string_view> names;

@@ -28,6 +28,9 @@ public:
     const std::string* Find(std::string_view key) const override;
     std::vector<std::string_view> Keys() const;
 
+    // For players with a mouse: each text that is also there with the ending "WithMouse" gets those words.
+    void UseWordsForMouse();
+
     // For the content check: reports the texts that `translated` lacks or has too many, and those with misspelt values.
     // A missing one is expected in that file of `folder` which is named like the file of the original.
     void CheckTranslation(const TextTable& translated, const std::string& folder, Problems& problems) const;
