@@ -52,10 +52,9 @@ public:
         constexpr double WaitSeconds = 0.6, PartSeconds = 1.2;
         The<Tweens>().After(WhileLinked, WaitSeconds, [this, milestonesReached] {
             CreateAppAudio("clouds-part");
-            for (std::size_t i = 0; i < CloudsGoneAfter(milestonesReached); ++i) {
+            // They do not grow as others do, because they would leave the picture.
+            for (std::size_t i = 0; i < CloudsGoneAfter(milestonesReached); ++i)
                 The<Tweens>().To<WidgetAlpha>({WhileLinked, clouds[i]}, 0, PartSeconds).Curve(ease::InOutSine);
-                The<Tweens>().To<WidgetScale>({WhileLinked, clouds[i]}, {1.25f, 1.25f}, PartSeconds);
-            }
         });
     }
 
