@@ -165,13 +165,9 @@ bool Touches::Press(int id, Vec2 at) {
     runtime.CloseTip();
     if (runtime.TextInput.IsTyping() && Closest(HitTest(at), IsUsed) != runtime.TextInput.Field())
         runtime.TextInput.Stop();
-    Input* const input = Maybe<Input>();
     const bool isStray = IsStray(at);
     Node* const hit = HitTest(at);
-    if (!hit) {
-        if (isStray && input) input->ForbidTap(id);
-        return false;
-    }
+    if (!hit) return false;
 
     const auto finger = std::make_shared<Finger>(Finger{.Id = id, .Start = at, .Position = at, .Hit = Widget(hit)});
     fingers.push_back(finger);
@@ -196,7 +192,7 @@ bool Touches::Press(int id, Vec2 at) {
     if (finger->IsOnButton) runtime.PlaySound(*used, SoundEvent::Press);
     SetPressed(*used, true);
     if (used->Control == ControlKind::Slider) {
-        if (input) input->FollowClosely(id);
+        if (Input* const input = Maybe<Input>()) input->FollowClosely(id);
         DragSlider(*used, at);
         return true;
     }

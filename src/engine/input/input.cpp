@@ -23,13 +23,6 @@ void Input::FollowClosely(int finger) {
     if (Contact* contact = Running(finger)) contact->SlipDistance = 0;
 }
 
-// A finger that was quick has left the screen already.
-void Input::ForbidTap(int finger) {
-    for (Contact& contact : contacts) {
-        if (contact.Finger == finger && contact.IsShown) contact.IsTap = false;
-    }
-}
-
 void Input::Press(int finger, Vec2 at) {
     if (Running(finger)) Cancel(finger);  // its release was never reported
     contacts.push_back({.Finger = finger, .Start = at, .Latest = at, .Shown = at, .SlipDistance = SlipDistance()});

@@ -65,9 +65,6 @@ public:
     // From now on this touch follows the smallest movement, as on a slider, where nothing is clicked.
     void FollowClosely(int finger);
 
-    // From now on this touch may drag, but is no tap.
-    void ForbidTap(int finger);
-
     // --- for sources
 
     void Press(int finger, Vec2 at);

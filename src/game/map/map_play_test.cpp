@@ -46,6 +46,7 @@
 #include "testing/map_test.h"
 #include "ui/modals/modal_service.h"
 #include "ui/views/create_view.h"
+#include "ui/views/views.h"
 
 namespace {
 
@@ -219,6 +220,28 @@ TEST_F(MapTest, APressTapsUnlessAPinchOrAPopupComesBetween) {
         EXPECT_EQ(misses, 0) << c.Name;
         The<ModalService>().CloseAllPopups();
         Frames(60);
+    }
+}
+
+// The second tap of a double click falls on the map. It may find something there, and is no miss otherwise.
+TEST_F(MapTest, ADoubleClickThatClosesAPopupMissesNothing) {
+    Play();
+    Game().Replace(MoveAreaBounds{Rect::Around({}, {1000, 1000})});
+    const GameEntity item = ItemsToFindOnUnlockedAreas().front();
+    for (const bool isThere : {false, true}) {
+        CreateGamePopup("HomeConfirmPopup");
+        Frames(60);
+        const Widget button = The<Interface>().FindToTap("HomeConfirmPopup/Close");
+        const Vec2 at = The<Views>().On(CanvasType::Game).ToScreen(button.Centre());
+        const Vec2 place = item.Get<Position3>().Value.XY() + Vec2{0, isThere ? 0.0f : 500.0f};
+        PlaceCamera(place + MapCamera().ToWorld(The<Stage>().Screen() / 2) - MapCamera().ToWorld(at));
+        Frames(2);
+        Tap(at);
+        Frames(15);
+        Tap(at);
+        Frames(6);
+        EXPECT_EQ(item.Has<Collected>(), isThere);
+        EXPECT_EQ(misses, 0);
     }
 }
 

@@ -27,15 +27,14 @@ void WrongTapSystem::Take(GameEntity touch) {
     GameContext& game = Game();
     if (const InputDown* down = touch.Find<InputDown>()) {
         Judge();  // judges the previous tap before replacing it
-        const bool followsFind = game.Has<ValidTap>() && !isExcused;
-        isExcused = IsSecondOfTwo(down->Position) && followsFind;
+        const bool followsValidTap = game.Has<ValidTap>() && !isExcused;
+        isExcused = IsSecondOfTwo(down->Position) && followsValidTap;
         game.Set<ValidTap>(isExcused);
     }
-    if (The<ModalService>().HasAnyModalUi() || The<Pointers>().IsAnyInputOverInterface() ||
-        !std::ranges::all_of(The<Input>().Touches(), &Touch::IsTap)) {
-        isExcused = true;
-        game.Set<ValidTap>(true);
-    }
+    const bool isOnInterface = The<ModalService>().HasAnyModalUi() || The<Pointers>().IsAnyInputOverInterface();
+    const bool isDragged = !std::ranges::all_of(The<Input>().Touches(), &Touch::IsTap);
+    isExcused = isExcused || isDragged;
+    if (isOnInterface || isDragged) game.Set<ValidTap>(true);
     const GameModeData* mode = GetCurrentMode();
     if (!mode || game.Has<LevelLoading>()) return;
 

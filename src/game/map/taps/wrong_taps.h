@@ -1,6 +1,6 @@
 // Reports a tap that found nothing as a WrongTap. A tap is not wrong if ValidTap was set before it is judged: it began
 // on the interface, something opened above it, it dragged the map, or it found something. The second tap of a double
-// tap on what was found is excused, too.
+// click on what was found, or on something of the interface that has just closed, is excused, too.
 #pragma once
 
 #include <optional>
