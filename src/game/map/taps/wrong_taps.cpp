@@ -27,14 +27,15 @@ void WrongTapSystem::Take(GameEntity touch) {
     GameContext& game = Game();
     if (const InputDown* down = touch.Find<InputDown>()) {
         Judge();  // judges the previous tap before replacing it
-        const bool followsValidTap = game.Has<ValidTap>() && !isExcused;
-        isExcused = IsSecondOfTwo(down->Position) && followsValidTap;
+        const bool isExcused = IsSecondOfTwo(down->Position) && game.Has<ValidTap>() && excusesNext;
         game.Set<ValidTap>(isExcused);
+        excusesNext = !isExcused;
     }
-    const bool isOnInterface = The<ModalService>().HasAnyModalUi() || The<Pointers>().IsAnyInputOverInterface();
     const bool isDragged = !std::ranges::all_of(The<Input>().Touches(), &Touch::IsTap);
-    isExcused = isExcused || isDragged;
-    if (isOnInterface || isDragged) game.Set<ValidTap>(true);
+    if (isDragged || The<ModalService>().HasAnyModalUi() || The<Pointers>().IsAnyInputOverInterface()) {
+        game.Set<ValidTap>(true);
+        excusesNext = !isDragged;
+    }
     const GameModeData* mode = GetCurrentMode();
     if (!mode || game.Has<LevelLoading>()) return;
 

@@ -22,7 +22,7 @@ private:
 
     Scope life{"wrong taps"};
     std::optional<Vec3> waiting;  // a finished tap that is not judged yet
-    bool isExcused = false;       // the tap in progress is valid, whether it finds something or not
+    bool excusesNext = false;     // if the tap in progress is valid, a second one at its place is, too
     Vec3 lastDown;
     double lastDownTime = -1;
 };
