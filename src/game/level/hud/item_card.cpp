@@ -243,20 +243,22 @@ void CollectableGroupProgressView::MoveToTargetIndex(int targetIndex, double del
     const auto start = [this, targetIndex] {
         const Widget list = Root().Parent();
         const int first = Game().Has<LeadingItemCard>() ? 1 : 0, from = Root().Index();
+        if (from < first) return;
         const int to = std::clamp(targetIndex, first, list.ChildCount() - 1);
-        if (from < first || from == to) return;
-        std::vector<std::pair<CollectableGroupProgressView*, Vec2>> passed;
+        if (from == to) return;
+        std::vector<std::pair<CollectableGroupProgressView*, Vec2>> moved;
         for (int i = std::min(from, to); i <= std::max(from, to); ++i) {
             auto* card = dynamic_cast<CollectableGroupProgressView*>(list.Child(i).Owner());
-            if (card) passed.emplace_back(card, list.Child(i).Centre());
+            if (card) moved.emplace_back(card, list.Child(i).Centre());
         }
         Root().MoveTo(to);
-        for (const auto& [card, place] : passed) card->GlideFrom(place);
+        for (const auto& [card, place] : moved) card->GlideFrom(place);
     };
     move.Kill();
     move = The<Tweens>().After(WhileLinked, delay, start).On(Time::Real);
 }
 
+// From there to its place in the list, which may be in another line.
 void CollectableGroupProgressView::GlideFrom(Vec2 place) {
     glide.Kill();
     Root().PlaceAt(place);
