@@ -23,6 +23,7 @@
 #include "game/model/worlds/world_data.h"
 #include "services/ads/ad_service.h"
 #include "ui/modals/modal_service.h"
+#include "ui/modals/modal_stage_view.h"
 #include "ui/screens/main_menu.h"
 #include "ui/views/create_view.h"
 #include "ui/views/views.h"
@@ -50,6 +51,18 @@ bool StaysUnderPopups() {
            std::ranges::none_of(Game().Group(All<ModalCategoryRecord>().None<Destroyed>()), isScreen);
 }
 
+// For the same reason it stays until a screen has slid in.
+bool IsScreenSlidingIn() {
+    bool isOpening = false;
+    for (const GameEntity modal : Game().Group(All<ModalCategoryRecord>().None<Destroyed>())) {
+        if (modal.Get<ModalCategoryRecord>().Value != ModalCategory::Screen) continue;
+        const auto* view = ViewOf<ModalStageView>(modal);
+        if (view && view->TakesInput()) return false;
+        isOpening = true;
+    }
+    return isOpening && The<Interface>().IsLandscape();
+}
+
 }  // namespace
 
 TrovaraGameUiView* MainHud() {
@@ -66,7 +79,7 @@ void PlaceOverHud(Widget view) {
 
 void TrovaraGameUiView::Describe(Names& names) {
     names("HasTopTimer", HasTopTimer)("HasRightSide", HasRightSide)("HasModes", HasModes)("HasStore", HasStore);
-    names("HasStoreNews", HasStoreNews);
+    names("HasStoreNews", HasStoreNews)("IsLeaving", IsLeaving);
     names("HasLeftSide", HasLeftSide)("Store", store)("BottomPanel", panel)("BesidePanel", besidePanel);
     names("OpenModes", &TrovaraGameUiView::OpenModes)("OpenStore", &TrovaraGameUiView::OpenStore);
     buttons.Describe(names);
@@ -75,6 +88,18 @@ void TrovaraGameUiView::Describe(Names& names) {
 bool TrovaraGameUiView::IsVisible() const {
     return (GameUiView::IsVisible() || StaysUnderPopups()) && Game().Get<DefaultGameUiBlockers>().Value.empty() &&
            LinkedEntity().Has<MainGameUi>();
+}
+
+void TrovaraGameUiView::UpdateVisible() {
+    waitingForScreen.Reopen(WhileLinked);
+    IsLeaving = !IsVisible();
+    if (!*IsLeaving) return SetOn(true);
+    HideBehindScreen(waitingForScreen).Forget();
+}
+
+Task<> TrovaraGameUiView::HideBehindScreen(Scope&) {
+    while (IsScreenSlidingIn()) co_await NextFrame();
+    SetOn(false);
 }
 
 void TrovaraGameUiView::OnLinked() {

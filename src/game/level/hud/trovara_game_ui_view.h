@@ -24,6 +24,7 @@ class TrovaraGameUiView : public GameUiView {
 public:
     void Describe(Names& names) override;
     bool IsVisible() const override;
+    void UpdateVisible() override;
 
     // Sets the HUD up for the map in play if its entity has MainGameUi. Otherwise it gives up its bar and its panel.
     void SetupMap();
@@ -45,17 +46,18 @@ private:
     void CloseBar();
     void ShowItems();
     Task<> SetupItemsList(Scope& waiting);
+    Task<> HideBehindScreen(Scope& waiting);
     void ShowButtons();
     void CloseScores();
     void OpenModes();
     void OpenStore();
 
-    Value<bool> HasTopTimer, HasLeftSide{true}, HasRightSide{true}, HasModes, HasStore, HasStoreNews;
+    Value<bool> HasTopTimer, HasLeftSide{true}, HasRightSide{true}, HasModes, HasStore, HasStoreNews, IsLeaving;
     ThemeableButton buttons;
     Widget panel, besidePanel, store;
     BottomPanel bottomPanel{WhileLinked};
     GameEntity bar, scores;
-    Scope waitingForMenu{"items list"};
+    Scope waitingForMenu{"items list"}, waitingForScreen{"screen over the HUD"};
     std::optional<GoBackEntry> backKey;
 };
 

@@ -335,4 +335,17 @@ TEST(HomeScripts, TheInvitationComesAtItsIntervalAndThreeTimesAtMost) {
     EXPECT_TRUE(PlayScript(script + quietFind + quietFind, folder.Path));
 }
 
+// On a landscape screen the panel of the HUD hides the map's edge, which would be seen while home slides in.
+TEST_F(HomePlay, TheHudOfALandscapeScreenStaysUntilHomeCoversIt) {
+    for (const bool isLandscape : {false, true}) {
+        game.Runs.Resize(isLandscape ? Vec2{1440, 900} : Vec2{1080, 1920});
+        PlayPark();
+        GoBackHome();
+        Wait(0.1);
+        EXPECT_EQ(MainHud()->IsOn(), isLandscape);
+        Wait(1);
+        EXPECT_FALSE(MainHud()->IsOn());
+    }
+}
+
 }  // namespace
