@@ -208,7 +208,6 @@ struct TimeLimitedEventCheckSurfacingNotificationSystem : Reactive {
         if (reminded >= Settings().EventsReminderMaxTimes) return;
         if (!Reminder.IsDue(Settings().EventsReminderFindsBetween, Reminder.TimesShown() + 1)) return;
         if (!FirstRunning(IsWaiting)) return;
-        Reminder.MarkShown();
         Game().Create(TimeLimitedEventShowLaunchNotificationRequest{nullptr, ReminderDelay});
     }
 };
@@ -223,7 +222,7 @@ struct ShowLaunchNotificationSystem : Reactive {
         The<Tweens>().After(MapLife(), delay, [event] { Show(event); }).On(Time::Real);
     }
 
-    // A launch is marked only here, so a banner that the player has missed comes on the next map.
+    // Marked only here: a launch that the player has missed comes on the next map, and a reminder at the next find.
     static void Show(const TimeLimitedEventData* launched) {
         const std::optional<ScheduledEvent> shown = launched ? RunningOccurrenceOf(*launched) : FirstRunning(IsWaiting);
         if (!shown || !CanAnnounce() || !Game().Group(All<EventBannerData, UiSlotItem>().None<Destroyed>()).IsEmpty())
@@ -231,8 +230,8 @@ struct ShowLaunchNotificationSystem : Reactive {
         if (launched) {
             Announced[launched->Id].Set(shown->Start);
             Reminder.Reset();
-            Reminder.MarkShown();
         }
+        Reminder.MarkShown();
         SlideInBanner("TimeLimitedEventLaunchNotificationBanner", BannerSeconds)
             .Add(EventBannerData{shown->Event, !launched});
     }

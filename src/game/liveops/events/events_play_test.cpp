@@ -179,6 +179,21 @@ TEST_F(Events, TheLaunchBannerWaitsUntilATimeTrialIsOver) {
                      Clock("2027-01-12T00:00:00") + "wait 6\nload-map harbour\ngo-on\ntap OpenEvent"));
 }
 
+TEST_F(Events, AReminderWaitsForTheEndOfAHuntFrenzyThatStartsWithTheSameFind) {
+    SetRemote(R"(, "TrovaraEvents_EventsReminderFindsBetween": 1, "TrovaraEvents_EventsReminderMaxTimes": 1,
+                 "TrovaraHuntFrenzy_HuntFrenzyInitialEventStartAtCollectedAmount": 1)");
+    EXPECT_TRUE(Play(Begin("2027-01-05T08:00:00") + R"(load-map harbour
+        go-on
+        wait 11
+        tap item any
+        tap StartButton
+        cheat "Hunt Frenzy" CollectAllHuntFrenzyItems
+        wait-for HuntFrenzyProgressPopupView
+        key Escape
+        tap item any
+        tap OpenEvent)"));
+}
+
 TEST_F(Events, ARemoteScheduleReplacesTheListUnlessItCannotBeRead) {
     const auto schedule = [](std::string_view every) {
         return fmt::format(R"(, "TrovaraEvents_Schedules": "[{{\"Ids\": [\"TLE_Summer\"], \"Lasts\": 5,)"
