@@ -1,6 +1,7 @@
 // The whole game, played by scripts. A run begins with what the one before left.
 #include <gtest/gtest.h>
 
+#include "base/files/files.h"
 #include "base/files/temporary_folder.h"
 #include "testing/play_script.h"
 
@@ -181,4 +182,31 @@ TEST(Scripted, RunsEndWell) {
         const TemporaryFolder folder;
         for (const std::string& run : c.Runs) EXPECT_TRUE(PlayScript(run, folder.Path, c.ToleratedErrors)) << c.Name;
     }
+}
+
+// Each tap checks that nothing hangs out of the popup.
+TEST(Scripted, TheHighestPopupsFitIntoALowWindowAboveTheBanner) {
+    const TemporaryFolder folder;
+    WriteFile(folder.Path / "remote.json",
+              R"({"fendral_banner_enabled": "true", "Shop_NoAdsBundleExperimentVersion": 3,
+                  "Trovara_MinimumTotalItemCollectedForProgressChestMultiplier": -1})");
+    EXPECT_TRUE(PlayScript(R"(
+screen 1366 768
+go-on
+load-map harbour
+open-chest MapComplete double
+tap CancelButton
+wait 3
+cheat Currency.Coins "Coins balance" 0
+offer-booster Compass coins
+tap BoosterOutOfCurrencyPopupView/Close
+wait 1
+open "Trovara NoAdsPopup"
+tap "Trovara NoAdsPopup/Close"
+wait 1
+open-map hard-1
+find all
+tap "MapResultPopup HardMode Success/CancelButton"
+wait-for "Trovara MainMenu")",
+                           folder.Path));
 }
