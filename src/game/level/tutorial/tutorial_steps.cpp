@@ -139,7 +139,7 @@ void CollectNearestItem() {
 // Stops short of the item and leaves the rest to the player.
 Task<> MoveCameraTowardsNearestItem(Scope&, const TutorialStepData& step) {
     constexpr float Short = 6;
-    const Vec2 from = CameraPlace();
+    const Vec2 from = LookedAt();
     const std::vector<GameEntity> nearest = GetNearestCollectables(Vec3(from));
     if (!nearest.empty()) {
         const Vec2 to = nearest.front().Get<Position3>().Value.XY();
