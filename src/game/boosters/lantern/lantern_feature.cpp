@@ -101,8 +101,10 @@ struct LanternUpdateEffectRadiusSystem : Reactive {
 
 // --- lit items
 
+Vec2 GetLanternWorldPos() { return MapCamera().ViewportToWorld(BesidePanel(Settings().LanternViewportPosition)); }
+
 std::vector<GameEntity> GetCollectableOnCurrentLanternArea() {
-    const Vec2 centre = MapCamera().ViewportToWorld(BesidePanel(Settings().LanternViewportPosition));
+    const Vec2 centre = GetLanternWorldPos();
     const float size = Game().Get<LanternNormalizedRadius>().NormalizedValue;
     const float radius = size / 2 * UprightWidth(MapCamera().Seen().Size());
     std::vector<GameEntity> lit;
