@@ -57,6 +57,7 @@ bool NamesBooster(GameEntity request) {
 
 // Handles only one request per frame.
 void Use(std::span<const GameEntity> requests) {
+    if (Game().Has<MapComplete>()) return;  // no booster is used up or offered over the celebration
     const BoosterData& booster = *requests.front().Get<UseBoosterRequest>().Booster;
     if (const ActiveBooster* active = Game().Find<ActiveBooster>(); active && !booster.UsableDuringActiveBooster) {
         return logger.Info("Cannot use booster {} while another is active ({})", NameOf(booster.Type),
@@ -110,7 +111,6 @@ struct DeactivateBoosterOnMapCompleteSystem : Reactive {
 }  // namespace
 
 bool CanBeUsed(const BoosterData& booster) {
-    if (Game().Has<MapComplete>()) return false;
     if (booster.Type != ConsumableType::MagnifyingGlass) return true;
     const GameModeData* mode = GetCurrentMode();
     return mode && MagnifyingGlassBehaviorOf(*mode).CanBeUsed();

@@ -5,7 +5,7 @@
 
 struct BoosterData;
 
-// False while using it would do nothing: on a completed map, or for the magnifying glass without an item to show.
+// False while using it would do nothing: the magnifying glass needs an item to show.
 bool CanBeUsed(const BoosterData& booster);
 
 class BoostersFeature : public Feature {

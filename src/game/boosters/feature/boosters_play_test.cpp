@@ -294,6 +294,10 @@ TEST_F(BoosterTest, NothingIsSpentWithoutATarget) {
     Game().Set<MapComplete>(true);
     Use(ConsumableType::Lantern);
     EXPECT_EQ(HeldAmount(ConsumableType::Lantern), 1) << "everything is found, but the map is still seen";
+    SetConsumableAmount(ConsumableType::Lantern, 0, "test");
+    Game().Create(UseBoosterRequest{FindBooster(ConsumableType::Lantern)});
+    Frames(2);
+    EXPECT_FALSE(The<ModalService>().HasAnyModalUi()) << "an offer would cover the celebration";
 }
 
 TEST_F(BoosterTest, EachHintShowsAnotherItemAndThePreferredOneFirst) {
