@@ -51,7 +51,7 @@ int ExclusiveItemsCount(const LevelEditor& editor, const ItemData& item) {
 void EditorPopups::CloseActivePopup() {
     View* popup = std::exchange(active, {}).Owner();
     if (!popup) return;
-    popup->SetOn(false);
+    popup->SetShown(false);
     canvas.End(*popup);
     closedFrame = The<Clock>().Frame();
 }

@@ -186,14 +186,14 @@ std::vector<LevelEditorTab*> SettingsPanel::Tabs() const {
 void SettingsPanel::Setup(BaseLevelEditorLDElement* marker) {
     for (LevelEditorTab* tab : Tabs()) tab->Setup(marker);
     ShowTab({.Widget = (*this)["TabButtons"].Child(shownTab)});
-    SetOn(marker != nullptr);
+    SetShown(marker != nullptr);
 }
 
 void SettingsPanel::ShowTab(const Act& act) {
     shownTab = act.Widget.Index();
     const std::vector<LevelEditorTab*> tabs = Tabs();
     for (int i = 0; i < std::ssize(tabs); ++i) {
-        tabs[i]->SetOn(i == shownTab);
+        tabs[i]->SetShown(i == shownTab);
         (*this)["TabButtons"].Child(i).SetLook(i == shownTab ? "second" : "quiet");
     }
 }

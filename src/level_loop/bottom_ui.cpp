@@ -50,7 +50,7 @@ const UiBottomUiButtonStyleContent& UiBottomUiButton::GetStyleContent(UiBottomUi
 }
 
 void UiBottomUiButton::OnTouched(const TouchEvent& touch) {
-    using Kind = TouchEvent::Kind;
+    using Kind = TouchEvent::Action;
     if (touch.Type == Kind::Up || touch.Type == Kind::Exit) ShowLook(false);
     if (!RespondsToInteraction()) return;
     if (touch.Type == Kind::Down) {
@@ -128,6 +128,6 @@ void BottomUiView::UpdateVisible() {
 
 void BottomUiView::ShowButtons(bool shown) {
     for (View* part : Parts()) {
-        if (dynamic_cast<BottomUiButton*>(part)) part->SetOn(shown);
+        if (dynamic_cast<BottomUiButton*>(part)) part->SetShown(shown);
     }
 }

@@ -40,7 +40,7 @@ public:
 private:
     void HideForQuestions() {
         const SplashScreenBlockers* blockers = The<AppContext>().Find<SplashScreenBlockers>();
-        SetOn(!blockers || blockers->Value.empty());
+        SetShown(!blockers || blockers->Value.empty());
     }
 
     Value<float> Progress;

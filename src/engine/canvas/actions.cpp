@@ -103,18 +103,31 @@ void Runtime::Run(Instance& from, const OperationCall& call, const Act& act) {
 }
 
 void Runtime::RunBuiltIn(Instance& instance, const OperationCall& call) {
-    const std::string &name = call.Operation, &argument = call.Argument;
-    if (name == "Close") {
-        instance.Outermost()->View->Close();
-    } else if (name == "Open") {
-        if (!Owner.OnOpen || !Owner.OnOpen(argument)) instance.Sheet->Canvas.Open(argument);
-    } else if (name == "Play") {
-        Animations.Play(instance, argument);
-    } else if (const int node = instance.Prototype->FindNode(argument); node >= 0) {
-        SetShown(instance.Root[node], name == "Show" || (name == "Toggle" && !instance.Root[node].Shown));
-    } else {
-        logger.Error("{}:{}  {}: '{}' is no operation", *call.Location.File, call.Location.Line,
-                     instance.Prototype->Name, name);
+    const std::string& argument = call.Argument;
+    const std::optional<BuiltInOperation> operation = FindBuiltIn(call.Operation);
+    if (!operation) {
+        return logger.Error("{}:{}  {}: '{}' is no operation", *call.Location.File, call.Location.Line,
+                            instance.Prototype->Name, call.Operation);
+    }
+    const int number = instance.Prototype->FindNode(argument);
+    Node* const node = number < 0 ? nullptr : &instance.Root[number];
+    switch (*operation) {
+        case BuiltInOperation::Close:
+            return instance.Outermost()->View->Close();
+        case BuiltInOperation::Open:
+            if (!Owner.OnOpen || !Owner.OnOpen(argument)) instance.Sheet->Canvas.Open(argument);
+            break;
+        case BuiltInOperation::Show:
+            if (node) SetShown(*node, true);
+            break;
+        case BuiltInOperation::Hide:
+            if (node) SetShown(*node, false);
+            break;
+        case BuiltInOperation::Toggle:
+            if (node) SetShown(*node, !node->Shown);
+            break;
+        case BuiltInOperation::Play:
+            Animations.Play(instance, argument);
     }
 }
 

@@ -28,15 +28,15 @@ std::function<float(float)> EaseOf(const TransitionStyle& style) {
     return found ? found : ease::OutQuad;
 }
 
-Vec2 Current(const Node& node, Transition::Kind kind) {
+Vec2 Current(const Node& node, Transition::Effect kind) {
     switch (kind) {
-        case Transition::Kind::Squeeze:
+        case Transition::Effect::Squeeze:
             return {node.Squeeze, 0};
-        case Transition::Kind::Presence:
+        case Transition::Effect::Presence:
             return {node.Presence, 0};
-        case Transition::Kind::Drift:
+        case Transition::Effect::Drift:
             return node.Drift;
-        case Transition::Kind::Fill:
+        case Transition::Effect::Fill:
             return {node.Fill, 0};
     }
     return {};
@@ -119,12 +119,12 @@ void Animations::AddTrack(TweenAnimation& player, const AnimationTrack<AnimatedF
                to);
 }
 
-void Animations::StopTransition(Node& node, Transition::Kind kind) {
+void Animations::StopTransition(Node& node, Transition::Effect kind) {
     std::erase_if(transitions,
                   [&](const Transition& running) { return running.Target == &node && running.Type == kind; });
 }
 
-void Animations::StartTransition(Node& node, Transition::Kind kind, Vec2 to, const TransitionStyle& style,
+void Animations::StartTransition(Node& node, Transition::Effect kind, Vec2 to, const TransitionStyle& style,
                                  std::function<void()> done, bool isReal) {
     StopTransition(node, kind);
     transitions.push_back({.Target = &node,
@@ -152,19 +152,19 @@ void Animations::StepTransitions(float scaled, float real) {
             isOver ? transition.To
                    : Lerp(transition.From, transition.To, transition.Ease(transition.Elapsed / transition.Seconds));
         switch (transition.Type) {
-            case Transition::Kind::Squeeze:
+            case Transition::Effect::Squeeze:
                 node.Squeeze = value.X;
                 runtime.RequestRepaint(node);
                 break;
-            case Transition::Kind::Presence:
+            case Transition::Effect::Presence:
                 node.Presence = value.X;
                 runtime.RequestRepaint(node);
                 break;
-            case Transition::Kind::Drift:
+            case Transition::Effect::Drift:
                 node.Drift = value;
                 runtime.RequestRepaint(node);
                 break;
-            case Transition::Kind::Fill:
+            case Transition::Effect::Fill:
                 runtime.SetFill(node, value.X);
                 break;
         }

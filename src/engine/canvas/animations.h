@@ -15,11 +15,11 @@ namespace canvas {
 // A running transition, such as a press, a popup's spring or a bar filling. It never changes values that code sets.
 struct Transition {
     // Each is named after the field of Node that it changes.
-    enum class Kind : std::uint8_t { Squeeze, Presence, Drift, Fill };
+    enum class Effect : std::uint8_t { Squeeze, Presence, Drift, Fill };
 
     Node* Target = nullptr;
     std::uint32_t Serial = 0;
-    Kind Type = Kind::Squeeze;
+    Effect Type = Effect::Squeeze;
     Vec2 From, To;
     float Elapsed = 0, Seconds = 0;
     std::function<float(float)> Ease;
@@ -59,9 +59,9 @@ public:
     explicit Animations(Runtime& runtime) : runtime(runtime) {}
 
     // Starts a transition from the current value, replacing any other of the same property.
-    void StartTransition(Node& node, Transition::Kind kind, Vec2 to, const TransitionStyle& style,
+    void StartTransition(Node& node, Transition::Effect kind, Vec2 to, const TransitionStyle& style,
                          std::function<void()> done = {}, bool isReal = true);
-    void StopTransition(Node& node, Transition::Kind kind);
+    void StopTransition(Node& node, Transition::Effect kind);
     bool Play(Instance& instance, std::string_view name);  // returns false if its template has no such animation
     void UpdateIdleAnimation(Node& node);                  // call when its "moves" may have changed
     void Roll(Node& list);                                 // starts coasting or springing back

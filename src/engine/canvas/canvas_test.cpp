@@ -479,7 +479,7 @@ TEST_F(Canvases, ARowMayEndItself) {
     scores.Rows.Show({{"Fox"}});
     Frames(1);  // or else the next press would belong to a double click
     scores.Rows.Row(0).Touched().Connect(scores.Life, [&](const TouchEvent& touch) {
-        if (touch.Type == TouchEvent::Kind::BeginDrag) scores.Rows.Clear();
+        if (touch.Type == TouchEvent::Action::BeginDrag) scores.Rows.Clear();
     });
     const Vec2 at = canvas.ToScreen(scores.Rows.Row(0).Centre());
     Drag(at, at + Vec2{600, 0});

@@ -21,7 +21,7 @@ std::string LocationOf(const Node& node) {
 }
 
 // A sample that is plausible both as a number and as a word.
-const BoundValue Sample{.Type = BoundValue::Kind::Text, .Text = "88"};
+const BoundValue Sample{.Type = BoundValue::DataType::Text, .Text = "88"};
 
 void FillWithSamples(Instance& instance) {
     for (const std::unique_ptr<Instance>& part : instance.Parts) {
@@ -33,7 +33,7 @@ void FillWithSamples(Instance& instance) {
                         [&](const Dependent& dependent) {
                             return dependent.Slot == slot && dependent.Target == Dependent::Table::Text;
                         });
-        if (isShown && instance.Values[slot].Type == BoundValue::Kind::Nothing)
+        if (isShown && instance.Values[slot].Type == BoundValue::DataType::Nothing)
             instance.SetValue(static_cast<std::uint16_t>(slot), Sample);
     }
     for (Instance::Rows& rows : instance.Lists) {
@@ -66,7 +66,7 @@ public:
 
 private:
     void CheckText(const Prototype& prototype, const SourceLocation& at, const WrittenValue& written) {
-        if (texts && written.Type == WrittenValue::Kind::Key && !texts->Find(written.Text))
+        if (texts && written.Type == WrittenValue::Notation::Key && !texts->Find(written.Text))
             Report(prototype, at, "text", written.Text);
     }
     void Report(const Prototype& prototype, const SourceLocation& at, std::string_view what, const std::string& name) {

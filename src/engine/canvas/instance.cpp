@@ -80,14 +80,14 @@ void Instance::ApplyText(const TextRow& row) {
             continue;
         }
         const BoundValue& value = Values[piece.Slot];
-        const bool isKey = value.Type == BoundValue::Kind::Text && value.Text.starts_with('@');
+        const bool isKey = value.Type == BoundValue::DataType::Text && value.Text.starts_with('@');
         const std::string* found =
             isKey ? Runtime->Templates->FindText(std::string_view(value.Text).substr(1)) : nullptr;
         if (found) {
             text += *found;
         } else if (piece.Value.IsChoice) {
             text += value.IsTrue() != piece.Value.IsNegated ? piece.Value.Yes : piece.Value.No;
-        } else if (value.Type == BoundValue::Kind::Nothing) {
+        } else if (value.Type == BoundValue::DataType::Nothing) {
             text.clear();
             break;
         } else {
@@ -105,9 +105,9 @@ void Instance::ApplyField(const FieldBinding& binding) {
         Runtime->SetField(node, binding.Field, value.IsTrue() != binding.IsNegated ? binding.Yes : binding.No);
         return;
     }
-    if (value.Type == BoundValue::Kind::Nothing) return;
-    const auto number =
-        static_cast<float>(value.Type == BoundValue::Kind::Number ? value.Number : static_cast<double>(value.Integer));
+    if (value.Type == BoundValue::DataType::Nothing) return;
+    const auto number = static_cast<float>(
+        value.Type == BoundValue::DataType::Number ? value.Number : static_cast<double>(value.Integer));
     switch (row.Type) {
         case FieldType::Picture: {
             std::string name = value.Text;
@@ -145,8 +145,8 @@ void Instance::PassArguments(std::size_t inner) {
         const int slot = part->Prototype->FindSlot(argument.Name);
         if (slot < 0) continue;
         // A key is passed on untranslated, so that it follows language changes.
-        const bool isKey = argument.Value.Type == WrittenValue::Kind::Key;
-        BoundValue value{.Type = BoundValue::Kind::Text,
+        const bool isKey = argument.Value.Type == WrittenValue::Notation::Key;
+        BoundValue value{.Type = BoundValue::DataType::Text,
                          .Text = isKey ? "@" + argument.Value.Text : argument.Value.Text};
         if (argument.Pieces.size() == 1 && argument.Pieces[0].Slot != None) value = Values[argument.Pieces[0].Slot];
         part->Receive(static_cast<std::uint16_t>(slot), value);
@@ -334,7 +334,8 @@ std::unique_ptr<Instance> Runtime::Make(const Prototype& prototype, Sheet& sheet
     for (const Dependent& dependent : prototype.Dependents) {
         const bool isCondition =
             dependent.Target == Dependent::Table::Field || dependent.Target == Dependent::Table::Variation;
-        if (isCondition || instance.Values[dependent.Slot].Type != BoundValue::Kind::Nothing) instance.Apply(dependent);
+        if (isCondition || instance.Values[dependent.Slot].Type != BoundValue::DataType::Nothing)
+            instance.Apply(dependent);
     }
     for (const auto& [tab, page] : prototype.Pages) {
         const int shown = prototype.FindNode(page);
@@ -472,10 +473,10 @@ void Runtime::ShowValue(Node& node, const BoundValue& value) {
             break;
         default: {
             const auto fill = static_cast<float>(
-                value.Type == BoundValue::Kind::Number ? value.Number : static_cast<double>(value.Integer));
+                value.Type == BoundValue::DataType::Number ? value.Number : static_cast<double>(value.Integer));
             const bool glides = node.Glides && node.Width > 0 && IsSeen(node);
             if (glides) {
-                Animations.StartTransition(node, Transition::Kind::Fill, {fill, 0}, Theme.TransitionOf("barFill"));
+                Animations.StartTransition(node, Transition::Effect::Fill, {fill, 0}, Theme.TransitionOf("barFill"));
             } else {
                 SetFill(node, fill);
             }

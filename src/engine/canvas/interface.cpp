@@ -44,7 +44,7 @@ void Runtime::LayOut(Sheet& sheet) {
     for (const Layout::Glide& moved : std::exchange(Layout.Glides, {})) {
         if (sheet.IsResized) continue;  // after a resize, widgets jump instead of gliding
         moved.Target->Drift += moved.OldOffset;
-        Animations.StartTransition(*moved.Target, Transition::Kind::Drift, {}, Theme.TransitionOf("release"));
+        Animations.StartTransition(*moved.Target, Transition::Effect::Drift, {}, Theme.TransitionOf("release"));
     }
     sheet.IsResized = false;
     sheet.RequestFullRepaint();

@@ -44,15 +44,15 @@ void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool a
                                          : Theme.TransitionOf(pose == Pose::Shown ? "popupIn" : "popupOut");
     if (!animated || !(root->Pops || root->Slides)) style.Seconds = 0;
     if (root->Slides) {
-        Animations.StartTransition(*root, Transition::Kind::Drift, DriftFor(*root, pose, width), style, arrive,
+        Animations.StartTransition(*root, Transition::Effect::Drift, DriftFor(*root, pose, width), style, arrive,
                                    view.UsesRealTime);
     } else {
         const float scale = root->Pops && pose != Pose::Shown ? style.ToScale : 1;
         if (root->Pops) {
-            Animations.StartTransition(*root, Transition::Kind::Presence, {pose == Pose::Shown ? 1.0f : 0, 0},
+            Animations.StartTransition(*root, Transition::Effect::Presence, {pose == Pose::Shown ? 1.0f : 0, 0},
                                        {.Seconds = style.Seconds}, {}, view.UsesRealTime);
         }
-        Animations.StartTransition(*root, Transition::Kind::Squeeze, {scale, 0}, style, arrive, view.UsesRealTime);
+        Animations.StartTransition(*root, Transition::Effect::Squeeze, {scale, 0}, style, arrive, view.UsesRealTime);
     }
 }
 
@@ -61,7 +61,7 @@ void Runtime::DragPose(View& view, Pose from, Pose to, float way) {
     if (!root || !root->Slides) return;
     ++view.transitionNumber;
     view.isMoving = true;
-    Animations.StopTransition(*root, Transition::Kind::Drift);
+    Animations.StopTransition(*root, Transition::Effect::Drift);
     SetShown(*root, true);
     const float width = root->Instance->Sheet->Size.X;
     root->Drift = Lerp(DriftFor(*root, from, width), DriftFor(*root, to, width), std::clamp(way, 0.0f, 1.0f));

@@ -38,7 +38,7 @@ void Runtime::RefreshTexts() {
                 for (const TextRow& row : instance.Prototype->Texts) {
                     if (!row.Pieces.empty()) {
                         instance.ApplyText(row);
-                    } else if (row.Value.Type == WrittenValue::Kind::Key &&
+                    } else if (row.Value.Type == WrittenValue::Notation::Key &&
                                instance.NodeAt(row.Node).Text != row.Shared) {
                         SetText(instance.NodeAt(row.Node), Templates->ShownText(row.Value));
                     }
@@ -48,7 +48,7 @@ void Runtime::RefreshTexts() {
                     Node& node = instance.Root[i];
                     if (!node.Text || node.Text->Key.empty()) continue;
                     const std::string key = node.Text->Key;
-                    SetText(node, Templates->ShownText({WrittenValue::Kind::Key, key}));
+                    SetText(node, Templates->ShownText({WrittenValue::Notation::Key, key}));
                     node.Text->Key = key;
                 }
             });

@@ -17,7 +17,7 @@ View* Runtime::ShowTip(Node& target, std::string_view text, std::string_view tem
         instance.Receive(static_cast<std::uint16_t>(slot), ToBoundValue(std::string(text)));
     PlaceTip();
     Tip.Get()->Squeeze = 0.8f;
-    Animations.StartTransition(*Tip.Get(), Transition::Kind::Squeeze, {1, 0}, Theme.TransitionOf("release"));
+    Animations.StartTransition(*Tip.Get(), Transition::Effect::Squeeze, {1, 0}, Theme.TransitionOf("release"));
     return &view;
 }
 

@@ -62,9 +62,9 @@ bool Walk(Node& node, Vec2 place, const std::function<bool(Node&)>& take, bool i
         const Vec2 units = BoundsOf(node).Min + Vec2{local.X, node.Height - local.Y};
         if (node.Effects->Hole->Contains(units)) return false;
     }
-    const bool isSmall = node.Control != ControlKind::None;
-    const float roomX = isSmall ? std::max((LeastTouch - node.Width) / 2, 0.0f) : 0;
-    const float roomY = isSmall ? std::max((LeastTouch - node.Height) / 2, 0.0f) : 0;
+    const bool isControl = node.Control != ControlKind::None;
+    const float roomX = isControl ? std::max((LeastTouch - node.Width) / 2, 0.0f) : 0;
+    const float roomY = isControl ? std::max((LeastTouch - node.Height) / 2, 0.0f) : 0;
     const bool isHit =
         local.X >= -roomX && local.Y >= -roomY && local.X <= node.Width + roomX && local.Y <= node.Height + roomY;
     return isHit && take(node);
@@ -130,8 +130,8 @@ void Touches::SetPressed(Node& node, bool pressed) {
     node.Instance->SetState(node, IsPressed, pressed);
     if (!IsButton(node)) return;
     const TransitionStyle style = runtime.Theme.TransitionOf(pressed ? "press" : "release");
-    runtime.Animations.StartTransition(node, Transition::Kind::Squeeze, {pressed ? style.Scale : RestingScale(node), 0},
-                                       style);
+    runtime.Animations.StartTransition(node, Transition::Effect::Squeeze,
+                                       {pressed ? style.Scale : RestingScale(node), 0}, style);
 }
 
 float Touches::RestingScale(const Node& node) const {
@@ -154,7 +154,7 @@ bool Touches::Hover(std::optional<Vec2> at) {
     hovered = node ? Widget(node) : Widget();
     for (Node* const changed : {before, node}) {
         if (!changed || !IsButton(*changed) || (changed->States & IsPressed)) continue;
-        runtime.Animations.StartTransition(*changed, Transition::Kind::Squeeze, {RestingScale(*changed), 0},
+        runtime.Animations.StartTransition(*changed, Transition::Effect::Squeeze, {RestingScale(*changed), 0},
                                            runtime.Theme.TransitionOf("point"));
     }
     return node;
@@ -196,8 +196,9 @@ bool Touches::Press(int id, Vec2 at) {
         DragSlider(*used, at);
         return true;
     }
-    Dispatch(*used,
-             {.Type = TouchEvent::Kind::Down, .Finger = id, .Position = used->Instance->Sheet->Canvas.FromScreen(at)});
+    Dispatch(
+        *used,
+        {.Type = TouchEvent::Action::Down, .Finger = id, .Position = used->Instance->Sheet->Canvas.FromScreen(at)});
     return true;
 }
 
@@ -226,7 +227,7 @@ void Touches::Move(int id, Vec2 at) {
     if (Node* const dragged = finger->Dragged.Get()) {
         if (dragged->HasListener)
             return Dispatch(*dragged,
-                            {.Type = TouchEvent::Kind::Drag, .Finger = id, .Position = units, .Movement = moved});
+                            {.Type = TouchEvent::Action::Drag, .Finger = id, .Position = units, .Movement = moved});
         return DragList(*finger, *dragged, moved);
     }
     if (!finger->Pressed.Exists()) return;
@@ -234,7 +235,7 @@ void Touches::Move(int id, Vec2 at) {
     if (std::exchange(finger->IsOver, isOver) == isOver) return;
     SetPressed(*pressed, isOver);
     if (isOver) return;
-    Dispatch(*pressed, {.Type = TouchEvent::Kind::Exit, .Finger = id, .Position = units});
+    Dispatch(*pressed, {.Type = TouchEvent::Action::Exit, .Finger = id, .Position = units});
     // Switches are slid as well as tapped.
     if (finger->Pressed.Exists() && pressed->Control == ControlKind::Switch) {
         finger->Pressed = {};
@@ -256,7 +257,8 @@ void Touches::BeginDrag(Finger& finger, Vec2 units, Vec2 moved) {
     });
     if (!taker) return;
     finger.Dragged = Widget(taker);
-    Dispatch(*taker, {.Type = TouchEvent::Kind::BeginDrag, .Finger = finger.Id, .Position = units, .Movement = moved});
+    Dispatch(*taker,
+             {.Type = TouchEvent::Action::BeginDrag, .Finger = finger.Id, .Position = units, .Movement = moved});
     // Dragging a list cancels the press of a button in it.
     Node* const pressed = finger.Pressed.Get();
     if (pressed && pressed != taker) DropPress(finger, *pressed, units);
@@ -265,7 +267,7 @@ void Touches::BeginDrag(Finger& finger, Vec2 units, Vec2 moved) {
 void Touches::DropPress(Finger& finger, Node& pressed, Vec2 units) {
     finger.Pressed = {};
     SetPressed(pressed, false);
-    Dispatch(pressed, {.Type = TouchEvent::Kind::Up, .Finger = finger.Id, .Position = units, .IsCancelled = true});
+    Dispatch(pressed, {.Type = TouchEvent::Action::Up, .Finger = finger.Id, .Position = units, .IsCancelled = true});
 }
 
 void Touches::DragList(Finger& finger, Node& list, Vec2 moved) {
@@ -302,13 +304,13 @@ void Touches::End(Finger& finger, bool isCancelled) {
         if (scrollView == finger.Dragged) node->Scroll->Speed = finger.Speed;
         runtime.Animations.Roll(*node);
     }
-    const auto tell = [&](Node& node, TouchEvent::Kind step) {
+    const auto tell = [&](Node& node, TouchEvent::Action step) {
         const Vec2 units = node.Instance->Sheet->Canvas.FromScreen(finger.Position);
         Dispatch(node, {.Type = step, .Finger = finger.Id, .Position = units, .IsCancelled = isCancelled});
     };
     if (Node* const pressed = finger.Pressed.Get()) {
         SetPressed(*pressed, false);
-        tell(*pressed, TouchEvent::Kind::Up);
+        tell(*pressed, TouchEvent::Action::Up);
         const auto isCovered = [&] {  // something may have opened under the finger
             const Node* const hit = HitTest(finger.Start);
             return hit && hit->Instance->Outermost() != pressed->Instance->Outermost();
@@ -321,11 +323,11 @@ void Touches::End(Finger& finger, bool isCancelled) {
                          .Reach = LeastTouch * pressed->Instance->Sheet->Scale,
                          .Time = runtime.Clock.UnscaledTime()};
             if (pressed->Control != ControlKind::None) runtime.PlaySound(*pressed, SoundEvent::Release);
-            tell(*pressed, TouchEvent::Kind::Click);
+            tell(*pressed, TouchEvent::Action::Click);
             if (finger.Pressed.Exists()) runtime.Click(*pressed);
         }
     }
-    if (Node* const dragged = finger.Dragged.Get()) tell(*dragged, TouchEvent::Kind::EndDrag);
+    if (Node* const dragged = finger.Dragged.Get()) tell(*dragged, TouchEvent::Action::EndDrag);
 }
 
 // Tracks the finger's recent velocity, with which a list coasts after release.
@@ -343,7 +345,7 @@ bool Touches::Wheel(Vec2 at, Vec2 notches) {
     Node* const taker = Closest(hit, [&](const Node& node) { return node.HasListener || ScrollRange(node) != Vec2{}; });
     if (!taker) return hit != nullptr;
     if (taker->HasListener) {
-        Dispatch(*taker, {.Type = TouchEvent::Kind::Wheel,
+        Dispatch(*taker, {.Type = TouchEvent::Action::Wheel,
                           .Position = taker->Instance->Sheet->Canvas.FromScreen(at),
                           .Movement = notches});
         return true;

@@ -7,15 +7,15 @@
 
 bool BoundValue::IsTrue() const {
     switch (Type) {
-        case Kind::Nothing:
+        case DataType::Nothing:
             return false;
-        case Kind::Bool:
-        case Kind::Integer:
-        case Kind::TimeSpan:
+        case DataType::Bool:
+        case DataType::Integer:
+        case DataType::TimeSpan:
             return Integer != 0;
-        case Kind::Number:
+        case DataType::Number:
             return Number != 0;
-        case Kind::Text:
+        case DataType::Text:
             return !Text.empty();
     }
     return false;
@@ -60,11 +60,12 @@ bool ReadField(const Type& type, const void* record, std::string_view name, Boun
             value = ToBoundValue(*static_cast<const bool*>(at));
             break;
         case Kind::Int:
-            value = {.Type = BoundValue::Kind::Integer, .Integer = valueType->Number(at)};
+            value = {.Type = BoundValue::DataType::Integer, .Integer = valueType->Number(at)};
             break;
         case Kind::Enum:
-            value = {
-                .Type = BoundValue::Kind::Integer, .Integer = valueType->Number(at), .Text = ToText(*valueType, at)};
+            value = {.Type = BoundValue::DataType::Integer,
+                     .Integer = valueType->Number(at),
+                     .Text = ToText(*valueType, at)};
             break;
         case Kind::Float:
             value = ToBoundValue(*static_cast<const float*>(at));
@@ -73,7 +74,7 @@ bool ReadField(const Type& type, const void* record, std::string_view name, Boun
             value = ToBoundValue(*static_cast<const double*>(at));
             break;
         default:
-            value = {.Type = BoundValue::Kind::Text, .Text = ToText(*valueType, at)};
+            value = {.Type = BoundValue::DataType::Text, .Text = ToText(*valueType, at)};
     }
     return true;
 }
@@ -85,21 +86,21 @@ void AppendValue(std::string& text, const BoundValue& value, std::string_view fo
         return ReplaceAll(FormatValue(number, format), ",", groupSeparator);
     };
     switch (value.Type) {
-        case BoundValue::Kind::Nothing:
+        case BoundValue::DataType::Nothing:
             break;
-        case BoundValue::Kind::Text:
+        case BoundValue::DataType::Text:
             text += value.Text;
             break;
-        case BoundValue::Kind::TimeSpan:
+        case BoundValue::DataType::TimeSpan:
             text += FormatValue(TimeSpan(value.Integer), format);
             break;
-        case BoundValue::Kind::Number:
+        case BoundValue::DataType::Number:
             text += format.empty() ? ToText(static_cast<float>(value.Number)) : formatted(value.Number);
             break;
-        case BoundValue::Kind::Bool:
+        case BoundValue::DataType::Bool:
             text += value.Integer ? "yes" : "no";
             break;
-        case BoundValue::Kind::Integer:
+        case BoundValue::DataType::Integer:
             if (!value.Text.empty() && format.empty()) {
                 text += value.Text;
             } else if (format.empty()) {

@@ -28,9 +28,9 @@ struct Type;
 
 // A type-erased bound value. Kind::Nothing means unset: unlike 0 or "", it is not displayed.
 struct BoundValue {
-    enum class Kind : std::uint8_t { Nothing, Bool, Integer, Number, Text, TimeSpan };
+    enum class DataType : std::uint8_t { Nothing, Bool, Integer, Number, Text, TimeSpan };
 
-    Kind Type = Kind::Nothing;
+    DataType Type = DataType::Nothing;
     std::int64_t Integer = 0;  // also for Bool, and the ticks of a time span
     double Number = 0;
     std::string Text = {};  // also the name of an enumeration's value
@@ -42,19 +42,19 @@ struct BoundValue {
 template <class T>
 BoundValue ToBoundValue(const T& value) {
     if constexpr (std::same_as<T, bool>) {
-        return {.Type = BoundValue::Kind::Bool, .Integer = value};
+        return {.Type = BoundValue::DataType::Bool, .Integer = value};
     } else if constexpr (std::same_as<T, TimeSpan>) {
-        return {.Type = BoundValue::Kind::TimeSpan, .Integer = value.count()};
+        return {.Type = BoundValue::DataType::TimeSpan, .Integer = value.count()};
     } else if constexpr (std::is_enum_v<T>) {
-        return {.Type = BoundValue::Kind::Integer,
+        return {.Type = BoundValue::DataType::Integer,
                 .Integer = static_cast<std::int64_t>(value),
                 .Text = std::string(NameOf(value))};
     } else if constexpr (std::integral<T>) {
-        return {.Type = BoundValue::Kind::Integer, .Integer = static_cast<std::int64_t>(value)};
+        return {.Type = BoundValue::DataType::Integer, .Integer = static_cast<std::int64_t>(value)};
     } else if constexpr (std::floating_point<T>) {
-        return {.Type = BoundValue::Kind::Number, .Number = value};
+        return {.Type = BoundValue::DataType::Number, .Number = value};
     } else {
-        return {.Type = BoundValue::Kind::Text, .Text = std::string(value)};
+        return {.Type = BoundValue::DataType::Text, .Text = std::string(value)};
     }
 }
 
@@ -101,7 +101,8 @@ private:
         if constexpr (std::same_as<T, std::string>) {
             value = from.Text;
         } else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {
-            value = from.Type == BoundValue::Kind::Number ? static_cast<T>(from.Number) : static_cast<T>(from.Integer);
+            value =
+                from.Type == BoundValue::DataType::Number ? static_cast<T>(from.Number) : static_cast<T>(from.Integer);
         }
         set = true;
     }

@@ -49,8 +49,8 @@ std::vector<View*> View::Parts() const {
     return parts;
 }
 
-void View::SetOn(bool on) {
-    if (root) root.Show(on);
+void View::SetShown(bool shown) {
+    if (root) root.Show(shown);
 }
 
 void View::TakePose(Pose to, std::function<void()> done, bool animated) {

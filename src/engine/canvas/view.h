@@ -45,11 +45,11 @@ public:
         return nullptr;
     }
 
-    // A view that is switched off is hidden, takes no space and gets no callbacks.
-    void SetOn(bool on);
+    // A hidden view takes no room and gets no callbacks.
+    void SetShown(bool shown);
 
     // Plays the theme's transition to a pose (a popup springs up, a screen slides in), then calls `done`. A newer call
-    // drops the callback of an older one. The view is switched on or off as the pose requires.
+    // drops the callback of an older one. The view is shown or hidden as the pose requires.
     void TakePose(Pose pose, std::function<void()> done = {}, bool animated = true);
     Pose CurrentPose() const { return pose; }
     bool IsMoving() const { return isMoving; }  // whether the transition to the current pose is running

@@ -116,7 +116,7 @@ void Widget::SetKey(std::string_view key) const {
     Node* label = Get() ? LabelIn(*Get()) : nullptr;
     if (!label) return;
     Runtime& runtime = RuntimeOf(*label);
-    const std::string shown = runtime.Templates->ShownText({canvas::WrittenValue::Kind::Key, std::string(key)});
+    const std::string shown = runtime.Templates->ShownText({canvas::WrittenValue::Notation::Key, std::string(key)});
     canvas::Release(label->Text);
     label->Text = canvas::MakeNodeText(shown);
     label->Text->Key = key;

@@ -22,8 +22,8 @@ struct Quad;
 
 // A touch event on a widget. A widget with a listener consumes all of them, so its ancestors get none.
 struct TouchEvent {
-    enum class Kind { Down, Up, Click, Exit, BeginDrag, Drag, EndDrag, Wheel };
-    Kind Type = Kind::Down;
+    enum class Action { Down, Up, Click, Exit, BeginDrag, Drag, EndDrag, Wheel };
+    Action Type = Action::Down;
     int Finger = 0;
     Vec2 Position, Movement;   // in canvas units; BeginDrag has the movement since the press, Wheel has notches
     bool IsCancelled = false;  // of Up and EndDrag: the touch was interrupted, for example by a call

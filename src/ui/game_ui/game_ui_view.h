@@ -52,7 +52,7 @@ struct GameUiIgnoreModal {
 class GameUiView : public UiView {
 public:
     virtual bool IsVisible() const;
-    virtual void UpdateVisible() { SetOn(IsVisible()); }
+    virtual void UpdateVisible() { SetShown(IsVisible()); }
 
 protected:
     void Connect() override;

@@ -14,10 +14,10 @@ BackAreaView::BackAreaView(ModalStageView& screen)
       touches(screen.Root().Touched().Connect([this](const TouchEvent& touching) { Hear(touching); })) {}
 
 void BackAreaView::Hear(const TouchEvent& touching) {
-    if (touching.Type == TouchEvent::Kind::BeginDrag) Begin(touching);
+    if (touching.Type == TouchEvent::Action::BeginDrag) Begin(touching);
     if (!isSwiping) return;
-    if (touching.Type == TouchEvent::Kind::Drag) Follow(touching);
-    if (touching.Type == TouchEvent::Kind::EndDrag) End(touching.IsCancelled);
+    if (touching.Type == TouchEvent::Action::Drag) Follow(touching);
+    if (touching.Type == TouchEvent::Action::EndDrag) End(touching.IsCancelled);
 }
 
 void BackAreaView::Begin(const TouchEvent& touching) {

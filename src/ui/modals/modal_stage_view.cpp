@@ -24,7 +24,7 @@ void ModalStageView::Connect() {
 
     // Stays hidden until it is the top modal of its stack.
     TakePose(Pose::Away, {}, false);
-    SetOn(false);
+    SetShown(false);
     Listeners.On<SelfAdded<TopModal>>(entity, [this] { TopChanged(true); });
     Listeners.On<SelfRemoved<TopModal>>(entity, [this] { TopChanged(false); });
 }

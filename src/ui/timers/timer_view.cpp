@@ -17,13 +17,13 @@ void TimerView::Show(const std::shared_ptr<Timer>& timer, float delay) {
 
 void TimerView::OnEnabled() {
     // The content check shows templates without a running game.
-    if (Fact("SelfSetupOnEnable") == "yes" && Maybe<TimerService>()) Setup(SecondsOf("DelayInSeconds"));
+    if (Attribute("SelfSetupOnEnable") == "yes" && Maybe<TimerService>()) Setup(SecondsOf("DelayInSeconds"));
 }
 
 void TimerView::Setup(float startWithDelay, std::optional<float> customDurationInSeconds) {
     TimerService& timers = The<TimerService>();
-    const std::string id(Fact("TimerId"));
-    const std::string_view type = Fact("TimerType");
+    const std::string id(Attribute("TimerId"));
+    const std::string_view type = Attribute("TimerType");
     if (const std::shared_ptr<Timer> known = timers.Find(id)) return Show(known, startWithDelay);
     if (type == "Stopwatch") return Show(timers.Make<StopwatchTimer>(timers.Life, id), startWithDelay);
     if (!type.empty() && type != "Countdown") Fail("{}: '{}' is no TimerType", TemplateName(), type);
@@ -31,13 +31,13 @@ void TimerView::Setup(float startWithDelay, std::optional<float> customDurationI
     Show(timers.Make<CountdownTimer>(timers.Life, id, duration), startWithDelay);
 }
 
-std::string_view TimerView::Fact(std::string_view name) const {
+std::string_view TimerView::Attribute(std::string_view name) const {
     return The<Interface>().Attribute(TemplateName(), name);
 }
 
-float TimerView::SecondsOf(std::string_view fact) const {
-    const std::string_view text = Fact(fact);
+float TimerView::SecondsOf(std::string_view attribute) const {
+    const std::string_view text = Attribute(attribute);
     float seconds = 0;
-    if (!text.empty() && !FromText(text, seconds)) Fail("{}: {} '{}' is no number", TemplateName(), fact, text);
+    if (!text.empty() && !FromText(text, seconds)) Fail("{}: {} '{}' is no number", TemplateName(), attribute, text);
     return seconds;
 }

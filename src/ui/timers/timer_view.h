@@ -30,8 +30,8 @@ public:
     void Setup(float startWithDelay = 0, std::optional<float> customDurationInSeconds = {});
 
 private:
-    std::string_view Fact(std::string_view name) const;
-    float SecondsOf(std::string_view fact) const;
+    std::string_view Attribute(std::string_view name) const;  // from the first line of its template
+    float SecondsOf(std::string_view attribute) const;
 
     Value<std::string> Time;
     Connection ticks;  // the connection to the displayed timer

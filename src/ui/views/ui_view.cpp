@@ -20,7 +20,7 @@ std::vector<StageView*> UiView::InnerViews() const {
 
 void UiView::Rest() {
     TakePose(Pose::Away, {}, false);
-    SetOn(false);
+    SetShown(false);
     OwnCanvas().Move(*this, {});
 }
 

@@ -61,7 +61,7 @@ void Builder::Build(const Line& top) {
 void Builder::RefreshTexts() {
     location = prototype->Location;
     for (TextRow& row : prototype->Texts) {
-        if (row.Value.Type == WrittenValue::Kind::Key) row.Pieces = PiecesOf(row.Value);
+        if (row.Value.Type == WrittenValue::Notation::Key) row.Pieces = PiecesOf(row.Value);
     }
     CollectDependents();
 }
@@ -161,7 +161,7 @@ Line Builder::Expand(const WidgetKind& kind, const Line& line) {
     Arguments arguments;
     for (const Word& word : kind.Head.Words) {
         // size={size} forwards the caller's argument; size=100 sets its default.
-        const bool isItself = word.Value.Type == WrittenValue::Kind::Placeholder && word.Value.Text == word.Field;
+        const bool isItself = word.Value.Type == WrittenValue::Notation::Placeholder && word.Value.Text == word.Field;
         const bool forwards = isItself || word.Value.Text.find("{" + word.Field + "}") != std::string::npos;
         TakeWord(word, !forwards && kind.Parameters.contains(word.Field), arguments, next);
     }
@@ -171,7 +171,7 @@ Line Builder::Expand(const WidgetKind& kind, const Line& line) {
 
     // A parameter may be made from another one: deep=button-{hue}.
     for (Word& word : arguments.Words) {
-        if (word.Value.Type == WrittenValue::Kind::Word && word.Value.Text.find('{') != std::string::npos)
+        if (word.Value.Type == WrittenValue::Notation::Word && word.Value.Text.find('{') != std::string::npos)
             Replace(word.Value, arguments);
     }
     std::erase_if(next.Words, [&](Word& word) { return !Replace(word.Value, arguments); });
@@ -185,7 +185,7 @@ void Builder::AddWithField(const Word& word, const WidgetKind& kind, std::string
                            std::vector<Word>& all) {
     const WrittenValue& written = word.Value;
     if (!word.Field.empty()) return all.push_back(word);
-    if (written.Type != WrittenValue::Kind::Word) {
+    if (written.Type != WrittenValue::Notation::Word) {
         return all.push_back({std::string(library.vocabulary.ContentFor(kindName, written)), written, word.Location});
     }
     if (const auto look = kind.Looks.find(written.Text); look != kind.Looks.end()) {
@@ -194,7 +194,7 @@ void Builder::AddWithField(const Word& word, const WidgetKind& kind, std::string
     }
     const Meaning meaning = library.vocabulary.MeaningOf(kindName, written.Text);
     if (meaning == Meaning::Flag && kind.Parameters.contains(written.Text)) {
-        all.push_back({written.Text, {WrittenValue::Kind::Word, "yes"}, word.Location});
+        all.push_back({written.Text, {WrittenValue::Notation::Word, "yes"}, word.Location});
     } else if (meaning == Meaning::Picture) {
         all.push_back({"picture", written, word.Location});
     } else {
@@ -245,7 +245,7 @@ void Builder::AddNestedView(const Line& line, const Arguments& arguments, int pa
         .Node = static_cast<std::uint16_t>(prototype->Nodes.size()), .Template = line.Kind, .Location = line.Location};
     if (!line.Children.empty()) {
         row.Template = fmt::format("{}@{}:{}", line.Kind, *line.Location.File, line.Location.Line);
-        library.templates[row.Template] = {ChangedTemplate(line), {}};
+        library.templates[row.Template] = {.Line = ChangedTemplate(line), .IsChangedCopy = true};
     }
     for (const Word& word : arguments.Words) row.Arguments.push_back({word.Field, word.Value, PiecesOf(word.Value)});
     Line frame = line;
@@ -292,7 +292,7 @@ void Builder::AddVaried(const Line& line, const Word& look, int parent) {
         Line varied = line;
         std::erase_if(varied.Words, [](const Word& word) { return word.Field == "look"; });
         if (!name.empty())
-            varied.Words.insert(varied.Words.begin(), Word{{}, {WrittenValue::Kind::Word, name}, look.Location});
+            varied.Words.insert(varied.Words.begin(), Word{{}, {WrittenValue::Notation::Word, name}, look.Location});
         return varied;
     };
 
@@ -325,7 +325,7 @@ void Builder::AddVaried(const Line& line, const Word& look, int parent) {
 
 // The looks that the line may take, starting with the initial one.
 std::vector<std::string> Builder::LooksFor(const Line& line, const Word& look, Variation& variation) {
-    if (look.Value.Type == WrittenValue::Kind::Placeholder) {
+    if (look.Value.Type == WrittenValue::Notation::Placeholder) {
         variation.Value = Expression::Read(look.Value.Text);
         variation.Slot = SlotOf(variation.Value.Name);
         if (variation.Value.IsChoice) return {variation.Value.No, variation.Value.Yes};
@@ -333,7 +333,7 @@ std::vector<std::string> Builder::LooksFor(const Line& line, const Word& look, V
     const std::vector<std::string_view> known = library.vocabulary.LooksOf(line.Kind);
     std::vector<std::string> looks{""};
     looks.insert(looks.end(), known.begin(), known.end());
-    if (look.Value.Type != WrittenValue::Kind::Placeholder) {
+    if (look.Value.Type != WrittenValue::Notation::Placeholder) {
         const auto first = std::find(looks.begin(), looks.end(), look.Value.Text);
         if (first == looks.end()) {
             Report(look.Location, "{} has no look '{}'{}", line.Kind, look.Value.Text,
@@ -452,7 +452,7 @@ void Builder::SetWord(int index, const Line& line, const Word& word) {
 
 void Builder::SetBareWord(int index, const Line& line, const Word& word) {
     const WrittenValue& written = word.Value;
-    if (written.Type != WrittenValue::Kind::Word)
+    if (written.Type != WrittenValue::Notation::Word)
         return SetContent({static_cast<std::uint16_t>(index), line, word, AnyState});
     switch (library.vocabulary.MeaningOf(line.Kind, written.Text)) {
         case Meaning::Look:
@@ -461,7 +461,7 @@ void Builder::SetBareWord(int index, const Line& line, const Word& word) {
             }
             return;
         case Meaning::Flag:
-            return SetWord(index, line, {written.Text, {WrittenValue::Kind::Word, "yes"}, word.Location});
+            return SetWord(index, line, {written.Text, {WrittenValue::Notation::Word, "yes"}, word.Location});
         case Meaning::Picture:
             return SetWord(index, line, {"picture", written, word.Location});
         case Meaning::Unknown:
@@ -493,7 +493,8 @@ void Builder::SetSize(const NodeSetting& setting) {
     const auto parts = Split(setting.Word.Value.Text);
     for (const std::string_view side : {"width", "height"}) {
         Word one = setting.Word;
-        if (one.Value.Type == WrittenValue::Kind::Word) one.Value.Text = side == "width" ? parts.front() : parts.back();
+        if (one.Value.Type == WrittenValue::Notation::Word)
+            one.Value.Text = side == "width" ? parts.front() : parts.back();
         SetField({setting.Node, setting.Line, one, setting.State}, FieldNumber(side));
     }
 }
@@ -529,7 +530,7 @@ void Builder::SetRows(const NodeSetting& setting) {
 
 void Builder::SetField(const NodeSetting& setting, int field) {
     const Word& word = setting.Word;
-    if (word.Value.Type == WrittenValue::Kind::Placeholder) return BindField(setting, field);
+    if (word.Value.Type == WrittenValue::Notation::Placeholder) return BindField(setting, field);
     FieldValue value;
     if (!ReadFieldValue(word.Value, field, word, value)) return;
     if (setting.State.States) {
@@ -555,8 +556,8 @@ void Builder::BindField(const NodeSetting& setting, int field) {
     } else if (e.IsChoice) {
         // Without an else the field keeps what it has.
         binding.No = Get(prototype->Nodes[setting.Node], field);
-        if (!ReadFieldValue({WrittenValue::Kind::Word, e.Yes}, field, word, binding.Yes)) return;
-        if (!e.No.empty() && !ReadFieldValue({WrittenValue::Kind::Word, e.No}, field, word, binding.No)) return;
+        if (!ReadFieldValue({WrittenValue::Notation::Word, e.Yes}, field, word, binding.Yes)) return;
+        if (!e.No.empty() && !ReadFieldValue({WrittenValue::Notation::Word, e.No}, field, word, binding.No)) return;
     }
     binding.Pattern = e.Format;
     prototype->Fields.push_back(std::move(binding));
@@ -607,7 +608,7 @@ void Builder::SetText(std::uint16_t node, const WrittenValue& written) {
 void Builder::SetValue(const NodeSetting& setting) {
     Node& node = prototype->Nodes[setting.Node];
     const WrittenValue& written = setting.Word.Value;
-    if (written.Type == WrittenValue::Kind::Placeholder) {
+    if (written.Type == WrittenValue::Notation::Placeholder) {
         prototype->Values.emplace_back(setting.Node, SlotOf(Expression::Read(written.Text).Name));
     } else if (float fill = 0; FromText(written.Text, fill)) {
         node.Fill = fill;
@@ -636,12 +637,12 @@ std::vector<TextPiece> Builder::PiecesOf(const WrittenValue& written) {
         const std::uint16_t slot = SlotOf(e.Name);
         pieces.push_back({.Literal = {}, .Slot = slot, .Value = std::move(e)});
     };
-    if (written.Type == WrittenValue::Kind::Placeholder) {
+    if (written.Type == WrittenValue::Notation::Placeholder) {
         addValue(Expression::Read(written.Text));
         return pieces;
     }
     std::string_view text = written.Text;
-    if (written.Type == WrittenValue::Kind::Key) {
+    if (written.Type == WrittenValue::Notation::Key) {
         const std::string* found = library.texts ? library.texts->Find(written.Text) : nullptr;
         if (found) text = *found;
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "base/core/enums.h"
 #include "base/core/log.h"
 #include "base/records/problems.h"
 #include "base/text/did_you_mean.h"
@@ -25,7 +26,7 @@ void CollectParameters(const Line& line, std::set<std::string, std::less<>>& nam
     };
     for (const Word& word : line.Words) {
         const std::string& text = word.Value.Text;
-        if (word.Value.Type == WrittenValue::Kind::Placeholder) collect(text);
+        if (word.Value.Type == WrittenValue::Notation::Placeholder) collect(text);
         for (auto found = Placeholder::FindIn(text); found; found = Placeholder::FindIn(found->After)) {
             collect(found->Content);
         }
@@ -270,7 +271,7 @@ std::string_view Library::GroupSeparator() const {
 }
 
 std::string Library::ShownText(const WrittenValue& written) {
-    if (written.Type != WrittenValue::Kind::Key) return written.Text;
+    if (written.Type != WrittenValue::Notation::Key) return written.Text;
     const std::string* found = FindText(written.Text);
     return found ? *found : written.Text;
 }
@@ -278,7 +279,7 @@ std::string Library::ShownText(const WrittenValue& written) {
 std::vector<std::string_view> Library::Names() const {
     std::vector<std::string_view> names;
     for (const auto& entry : templates) {
-        if (entry.first.find('@') == std::string::npos) names.push_back(entry.first);
+        if (!entry.second.IsChangedCopy) names.push_back(entry.first);
     }
     return names;
 }
@@ -294,7 +295,6 @@ std::string_view Library::Attribute(std::string_view name, std::string_view attr
 
 // Rows and inlined templates call the operations of their enclosing view.
 void Library::CheckOperations(const Prototype& prototype, const ViewClass* type, Problems& problems) {
-    constexpr std::string_view Known[] = {"Close", "Open", "Show", "Hide", "Toggle", "Play"};
     const auto report = [&](const SourceLocation& at, const std::string& message) {
         problems.Add({}, 0, "{}:{}  {}: {}", *at.File, at.Line, prototype.Name, message);
     };
@@ -304,27 +304,37 @@ void Library::CheckOperations(const Prototype& prototype, const ViewClass* type,
             usedMembers.insert(type->Name + "." + name);
             return;
         }
-        const auto known = std::find(std::begin(Known), std::end(Known), name);
-        if (known == std::end(Known)) {
-            // A row without a class of its own is checked where it is usedMembers.
+        const std::optional<BuiltInOperation> builtIn = FindBuiltIn(name);
+        if (!builtIn) {
+            // A row without a class of its own is checked where it is used.
             if (!type && !prototype.Class && IsPart(prototype.Name)) return;
-            std::vector<std::string_view> names(std::begin(Known), std::end(Known));
+            std::vector<std::string_view> names;
+            for (const EnumValue& known : ValuesOf<BuiltInOperation>()) names.push_back(known.Name);
             if (type) {
                 for (const ViewClass::NamedOperation& run : type->Operations) names.push_back(run.Name);
             }
-            report(call.Location, fmt::format("'{}' is no operation{}{}", name, DidYouMean(name, names),
-                                              type ? "" : ", and no class has been added for the template"));
-        } else if (name == "Open" && !templates.contains(call.Argument)) {
-            report(call.Location,
-                   fmt::format("there is no template '{}'{}", call.Argument, DidYouMean(call.Argument, Names())));
-        } else if ((name == "Show" || name == "Hide" || name == "Toggle") && prototype.FindNode(call.Argument) < 0) {
-            report(call.Location, fmt::format("nothing is called '{}'", call.Argument));
-        } else if (name == "Play" && !call.Argument.empty()) {
-            const std::vector<std::string_view> names = prototype.AnimationNames();
-            if (std::ranges::find(names, call.Argument) == names.end()) {
+            return report(call.Location, fmt::format("'{}' is no operation{}{}", name, DidYouMean(name, names),
+                                                     type ? "" : ", and no class has been added for the template"));
+        }
+        switch (*builtIn) {
+            case BuiltInOperation::Close:
+                break;
+            case BuiltInOperation::Open:
+                if (templates.contains(call.Argument)) break;
+                report(call.Location,
+                       fmt::format("there is no template '{}'{}", call.Argument, DidYouMean(call.Argument, Names())));
+                break;
+            case BuiltInOperation::Show:
+            case BuiltInOperation::Hide:
+            case BuiltInOperation::Toggle:
+                if (prototype.FindNode(call.Argument) >= 0) break;
+                report(call.Location, fmt::format("nothing is called '{}'", call.Argument));
+                break;
+            case BuiltInOperation::Play:
+                const std::vector<std::string_view> names = prototype.AnimationNames();
+                if (call.Argument.empty() || std::ranges::find(names, call.Argument) != names.end()) break;
                 report(call.Location,
                        fmt::format("there is no animation '{}'{}", call.Argument, DidYouMean(call.Argument, names)));
-            }
         }
     };
     for (const OperationCall& call : prototype.OperationCalls) check(call);
@@ -395,6 +405,13 @@ void Prototype::ApplyInitialStates() {
             ++end;
         Put(Nodes[base.Node], base.Field, FittingRule(StateRules, first, end, Nodes.data()).Value);
     }
+}
+
+std::optional<BuiltInOperation> FindBuiltIn(std::string_view operation) {
+    for (const EnumValue& known : ValuesOf<BuiltInOperation>()) {
+        if (known.Name == operation) return static_cast<BuiltInOperation>(known.Number);
+    }
+    return std::nullopt;
 }
 
 int Prototype::FindSlot(std::string_view name) const {

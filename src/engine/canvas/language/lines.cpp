@@ -80,18 +80,18 @@ private:
     Word ReadWord(std::string_view token) {
         // An '=' inside quotes or braces belongs to the text.
         const std::size_t equals = token.find_first_of("=\"{@");
-        if (equals == token.npos || equals == 0 || token[equals] != '=') return {{}, ReadGiven(token), at};
-        return {std::string(token.substr(0, equals)), ReadGiven(token.substr(equals + 1)), at};
+        if (equals == token.npos || equals == 0 || token[equals] != '=') return {{}, ReadValue(token), at};
+        return {std::string(token.substr(0, equals)), ReadValue(token.substr(equals + 1)), at};
     }
 
-    static WrittenValue ReadGiven(std::string_view token) {
+    static WrittenValue ReadValue(std::string_view token) {
         if (token.empty()) return {};
-        if (token[0] == '@') return {WrittenValue::Kind::Key, std::string(token.substr(1))};
-        if (token[0] == '"') return {WrittenValue::Kind::Text, Plain(token)};
+        if (token[0] == '@') return {WrittenValue::Notation::Key, std::string(token.substr(1))};
+        if (token[0] == '"') return {WrittenValue::Notation::Text, Plain(token)};
         if (token[0] == '{' && token.find('}') == token.size() - 1) {
-            return {WrittenValue::Kind::Placeholder, std::string(token.substr(1, token.size() - 2))};
+            return {WrittenValue::Notation::Placeholder, std::string(token.substr(1, token.size() - 2))};
         }
-        return {WrittenValue::Kind::Word, std::string(token)};
+        return {WrittenValue::Notation::Word, std::string(token)};
     }
 
     static std::string Plain(std::string_view token) {

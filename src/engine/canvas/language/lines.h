@@ -20,12 +20,12 @@ struct SourceLocation {
 
 // A value as it is written in a line.
 struct WrittenValue {
-    enum class Kind { Nothing, Word, Text, Key, Placeholder };  // word "text" @key {Value}
+    enum class Notation { Nothing, Word, Text, Key, Placeholder };  // word "text" @key {Value}
 
-    Kind Type = Kind::Nothing;
+    Notation Type = Notation::Nothing;
     std::string Text;
 
-    bool IsGiven() const { return Type != Kind::Nothing; }
+    bool IsGiven() const { return Type != Notation::Nothing; }
     friend bool operator==(const WrittenValue&, const WrittenValue&) = default;
 };
 
@@ -49,6 +49,7 @@ struct Line {
 struct TopLine {
     canvas::Line Line;
     std::string_view UnreadText;  // the text inside it
+    bool IsChangedCopy = false;   // a template with the changes that another one makes to it
 };
 
 std::vector<TopLine> ReadTopLines(const std::string& file, std::string_view text, Problems& problems);

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -71,6 +72,10 @@ struct OperationCall {
     std::string Operation, Argument;
     SourceLocation Location;
 };
+
+// The operations that every view has, unless its class has one of that name.
+enum class BuiltInOperation : std::uint8_t { Close, Open, Show, Hide, Toggle, Play };
+std::optional<BuiltInOperation> FindBuiltIn(std::string_view operation);
 
 struct NamedNode {
     std::string Name;

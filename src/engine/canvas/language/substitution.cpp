@@ -69,18 +69,18 @@ void Arguments::Set(const std::string& name, const WrittenValue& written, const 
 
 // Replaces each {parameter}, or value passed to a template, with its argument.
 bool Replace(WrittenValue& written, const Arguments& arguments) {
-    if (written.Type == WrittenValue::Kind::Placeholder) {
+    if (written.Type == WrittenValue::Notation::Placeholder) {
         Expression e = Expression::Read(written.Text);
         const WrittenValue* given = arguments.Find(e.Name);
         if (!given && IsCapital(e.Name)) return true;
         const bool isThere = given && given->IsGiven();
-        if (!isThere || given->Type != WrittenValue::Kind::Placeholder) {
+        if (!isThere || given->Type != WrittenValue::Notation::Placeholder) {
             if (!e.IsChoice && !e.IsNegated) {
                 if (isThere) written = *given;
                 return isThere;
             }
             const bool yes = (isThere && !IsNo(*given)) != e.IsNegated;
-            written = {WrittenValue::Kind::Word, e.IsChoice ? (yes ? e.Yes : e.No) : yes ? "yes" : "no"};
+            written = {WrittenValue::Notation::Word, e.IsChoice ? (yes ? e.Yes : e.No) : yes ? "yes" : "no"};
             return !written.Text.empty();
         }
         const Expression inner = Expression::Read(given->Text);
@@ -93,16 +93,16 @@ bool Replace(WrittenValue& written, const Arguments& arguments) {
         }
         return true;
     }
-    if (written.Type != WrittenValue::Kind::Word && written.Type != WrittenValue::Kind::Text) return true;
+    if (written.Type != WrittenValue::Notation::Word && written.Type != WrittenValue::Notation::Text) return true;
 
     std::string text;
     std::string_view rest = written.Text;
     while (const std::optional<Placeholder> found = Placeholder::FindIn(rest)) {
         text += found->Before;
         rest = found->After;
-        WrittenValue part{WrittenValue::Kind::Placeholder, std::string(found->Content)};
+        WrittenValue part{WrittenValue::Notation::Placeholder, std::string(found->Content)};
         if (!Replace(part, arguments)) return false;
-        if (part.Type == WrittenValue::Kind::Placeholder && written.Type == WrittenValue::Kind::Word) {
+        if (part.Type == WrittenValue::Notation::Placeholder && written.Type == WrittenValue::Notation::Word) {
             // button-{Own ? joy : quiet} is {Own ? button-joy : button-quiet}; icon-{Mark} is {Mark:icon-*}.
             Expression e = Expression::Read(part.Text);
             const std::string after(rest);
@@ -112,10 +112,10 @@ bool Replace(WrittenValue& written, const Arguments& arguments) {
             } else {
                 e.Format = text + "*" + after;
             }
-            written = {WrittenValue::Kind::Placeholder, e.ToText()};
+            written = {WrittenValue::Notation::Placeholder, e.ToText()};
             return Replace(written, arguments);
         }
-        text += part.Type == WrittenValue::Kind::Placeholder ? "{" + part.Text + "}" : part.Text;
+        text += part.Type == WrittenValue::Notation::Placeholder ? "{" + part.Text + "}" : part.Text;
     }
     text += rest;
     written.Text = std::move(text);
@@ -125,7 +125,7 @@ bool Replace(WrittenValue& written, const Arguments& arguments) {
 bool Replace(Line& line, const Arguments& arguments) {
     for (std::size_t i = 0; i < line.Words.size();) {
         Word& word = line.Words[i];
-        const bool isValue = word.Value.Type == WrittenValue::Kind::Placeholder;
+        const bool isValue = word.Value.Type == WrittenValue::Notation::Placeholder;
         const Word* const from = isValue ? arguments.FindWord(Expression::Read(word.Value.Text).Name) : nullptr;
         if (Replace(word.Value, arguments)) {
             if (from) word.Location = from->Location;  // report errors at the argument's line
@@ -134,7 +134,7 @@ bool Replace(Line& line, const Arguments& arguments) {
             return false;  // a line whose text or picture was not given is dropped
         } else if (const int field = FieldNumber(word.Field);
                    field >= 0 && FieldRows()[field].Type == FieldType::Bool) {
-            word.Value = {WrittenValue::Kind::Word, "no"};
+            word.Value = {WrittenValue::Notation::Word, "no"};
             ++i;
         } else {
             line.Words.erase(line.Words.begin() + static_cast<std::ptrdiff_t>(i));
@@ -151,8 +151,8 @@ void SetMissing(const Line& line, Arguments& arguments) {
     };
     for (const Word& word : line.Words) {
         const std::string& text = word.Value.Text;
-        if (word.Value.Type == WrittenValue::Kind::Placeholder) collect(text);
-        if (word.Value.Type != WrittenValue::Kind::Text) continue;
+        if (word.Value.Type == WrittenValue::Notation::Placeholder) collect(text);
+        if (word.Value.Type != WrittenValue::Notation::Text) continue;
         for (auto found = Placeholder::FindIn(text); found; found = Placeholder::FindIn(found->After)) {
             collect(found->Content);
         }

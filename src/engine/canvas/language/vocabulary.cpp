@@ -33,7 +33,7 @@ bool Vocabulary::Takes(std::string_view kind, std::string_view content) const {
 
 // A {Value} without a field name binds to the first of value, text and picture that the kind accepts.
 std::string_view Vocabulary::ContentFor(std::string_view kind, const WrittenValue& written) const {
-    if (written.Type != WrittenValue::Kind::Placeholder) return "text";
+    if (written.Type != WrittenValue::Notation::Placeholder) return "text";
     for (const std::string_view content : {"value", "text", "picture"}) {
         if (Takes(kind, content)) return content;
     }

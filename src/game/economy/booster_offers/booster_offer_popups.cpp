@@ -120,7 +120,7 @@ void BoosterOutOfCurrencyPopupView::OnSetUp() {
     ShopService::TryResetTotalFreeCoinsRvWatched();
     const bool isOffered = config.FreeRvClaimProduct && ShopService::CanWatchFreeCoinsRv();
     auto& freeCoins = *Part<TrovaraRvCurrencyClaimButtonView>();
-    freeCoins.SetOn(isOffered);
+    freeCoins.SetShown(isOffered);
     if (!isOffered) return;
     freeCoins.ShowConfirmationPopup = shop.CloseCurrencyBoosterPopupAfterRv;
     const int left = shop.MaxAmountOfAvailableFreeCoinsRvWatch - ShopService::GetTotalFreeCoinsRvWatched();

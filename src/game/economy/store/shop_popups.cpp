@@ -155,7 +155,7 @@ private:
         if (!subject) return ModalStageView::Close();
         Icon = subject->Icon.Key;
         ShowTexts();
-        Part<StoreView>()->SetOn(false);
+        Part<StoreView>()->SetShown(false);
         Open(WhileLinked).Forget();
     }
 
@@ -173,7 +173,7 @@ private:
         The<Tweens>().To<PanelHeight>({scope, Root()}, UnfoldedHeight, 0.5);
         IsFolded = false;
         Find("RvButton").Hide();
-        Part<StoreView>()->SetOn(true);
+        Part<StoreView>()->SetShown(true);
         Part<StoreView>()->Setup();
     }
 

@@ -131,7 +131,7 @@ void StoreView::FollowChanges() {
 
 void StoreView::Build() {
     for (const BuiltView& old : std::exchange(built, {})) {
-        old.Built->SetOn(false);
+        old.Built->SetShown(false);
         OwnCanvas().End(*old.Built);
     }
     const StoreContentData* content = IsCurrencyEnabled() ? StoreService::GetStoreContentData() : nullptr;

@@ -100,14 +100,14 @@ private:
     void OnTouch(const TouchEvent& touch) {
         const Vec2 at = OwnCanvas().ToScreen(touch.Position);
         const double now = The<Clock>().Time();
-        if (!surface->IsClickable() || The<ModalService>().HasAnyModalUi() || touch.Type == TouchEvent::Kind::Exit) {
+        if (!surface->IsClickable() || The<ModalService>().HasAnyModalUi() || touch.Type == TouchEvent::Action::Exit) {
             press.Reset();
-        } else if (touch.Type == TouchEvent::Kind::Down) {
+        } else if (touch.Type == TouchEvent::Action::Down) {
             press.Press(at, now);
             whilePressed.Reopen(WhileLinked);
             Later(whilePressed, AmbroAdsPressRelease::ReleaseTimeout, [this] { IsPressed = false; });
             IsPressed = true;
-        } else if (touch.Type == TouchEvent::Kind::Up) {
+        } else if (touch.Type == TouchEvent::Action::Up) {
             if (press.Release(at, now) && !touch.IsCancelled) surface->Interact();
         } else {
             press.Move(at);

@@ -113,12 +113,12 @@ void MapCompleteUnlockPopupView::ShowWaysOn(const MapData& completed) {
 
     const ProgressionType type = ProgressionTypeOrDefault(ModeOf(completed).Type);
     HomeLevelGridElement& card = *Part<HomeLevelGridElement>();
-    card.SetOn(after.World != nullptr);
+    card.SetShown(after.World != nullptr);
     if (after.World) card.SetupPreview(*after.World, false, nullptr, type);
     if (after.Next) card.CoverWithClouds();
 
     EliteHuntButtonPanel& hunt = *Part<EliteHuntButtonPanel>();
-    hunt.SetOn(after.Hunt != nullptr);
+    hunt.SetShown(after.Hunt != nullptr);
     if (after.Hunt) hunt.Setup(*completed.WorldData, type);
     hunt.ContextLocation = UnlockLocation;
     hunt.OnLevelLoadRequested.Connect(WhileLinked, [this] { Close(); });

@@ -22,7 +22,7 @@ void EliteHuntButtonPanel::Describe(Names& names) {
 
 void EliteHuntButtonPanel::Setup(const WorldData& world, ProgressionType type) {
     hunt = Config<UnlocksConfig>().EliteHuntEnabled ? MapByMode(world, GameMode::EliteHunt, type) : nullptr;
-    SetOn(hunt != nullptr);  // a small world may have none
+    SetShown(hunt != nullptr);  // a small world may have none
     Root().SetEnabled(true);
     if (hunt) {
         IsCompleted = ::IsCompleted(*hunt);
@@ -86,7 +86,7 @@ void MapModesPopupView::OnLinked() {
 }
 
 void MapModesPopupView::SetupHunt(EliteHuntButtonPanel& panel, const WorldData& world, ProgressionType type) {
-    if (!IsModeCompleted(world, GameMode::Classic, type)) return panel.SetOn(false);
+    if (!IsModeCompleted(world, GameMode::Classic, type)) return panel.SetShown(false);
     panel.Setup(world, type);
     panel.ContextLocation = location;
     panel.OnLevelLoadRequested.Connect(WhileLinked,

@@ -202,7 +202,7 @@ void BoosterButton::Refresh() {
     HasVideo = state == BoosterButtonState::Video;
     HasAmount = !IsEmpty && !HasVideo;
     if (auto* highlight = Part<HighlightWhenUncollectedItems>()) {
-        highlight->SetOn(Config<HudConfig>().WiggleMagIcon && !IsBlocked);
+        highlight->SetShown(Config<HudConfig>().WiggleMagIcon && !IsBlocked);
     }
 }
 

@@ -96,8 +96,8 @@ struct FlyingElementsSpawnerView::Flight {
 
 FlyingElementsSpawnerView::FlyingElementsSpawnerView()
     : pool({.Make = [this] { return &OwnCanvas().Make<FlyingElementView>("FlyingElement", Root()); },
-            .OnTake = [](FlyingElementView* element) { element->SetOn(true); },
-            .OnReturn = [](FlyingElementView* element) { element->SetOn(false); }}) {}
+            .OnTake = [](FlyingElementView* element) { element->SetShown(true); },
+            .OnReturn = [](FlyingElementView* element) { element->SetShown(false); }}) {}
 FlyingElementsSpawnerView::~FlyingElementsSpawnerView() = default;
 
 void FlyingElementsSpawnerView::OnLinked() {

@@ -11,7 +11,7 @@
 using namespace NoAdsBundleService;
 
 static void SetupCard(View& card, const ProductData* product, std::string location) {
-    card.SetOn(product != nullptr);
+    card.SetShown(product != nullptr);
     if (product) dynamic_cast<NoAdsProductCardView&>(card).Setup(*product, std::move(location));
 }
 

@@ -93,13 +93,13 @@ bool TrovaraGameUiView::IsVisible() const {
 void TrovaraGameUiView::UpdateVisible() {
     waitingForScreen.Reopen(WhileLinked);
     IsLeaving = !IsVisible();
-    if (!*IsLeaving) return SetOn(true);
+    if (!*IsLeaving) return SetShown(true);
     HideBehindScreen(waitingForScreen).Forget();
 }
 
 Task<> TrovaraGameUiView::HideBehindScreen(Scope&) {
     while (IsScreenSlidingIn()) co_await NextFrame();
-    SetOn(false);
+    SetShown(false);
 }
 
 void TrovaraGameUiView::OnLinked() {

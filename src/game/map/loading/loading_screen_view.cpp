@@ -48,7 +48,7 @@ void TrovaraLoadingScreenView::OnLinked() {
         isDownloading = !report.Value->IsSucceeded;
         if (isDownloading) TellWhy(question).Forget();
     });
-    game.Has<LevelLoading>() ? Come() : SetOn(false);
+    game.Has<LevelLoading>() ? Come() : SetShown(false);
 }
 
 void TrovaraLoadingScreenView::OnFrame() {
@@ -61,7 +61,7 @@ void TrovaraLoadingScreenView::OnFrame() {
 
 void TrovaraLoadingScreenView::Come() {
     motion.Reopen(WhileLinked);
-    SetOn(true);
+    SetShown(true);
     Root().SetAlpha(0);
     The<Tweens>().To<WidgetAlpha>({motion, Root()}, 1, FadeSeconds).On(Time::Real);
     MoveClouds(0.4f);
@@ -94,7 +94,7 @@ void TrovaraLoadingScreenView::Go() {
     motion.Reopen(WhileLinked);
     Root().SetAlpha(1);
     The<Tweens>().To<WidgetAlpha>({motion, Root()}, 0, FadeSeconds).Delay(FadeSeconds).On(Time::Real).OnDone([this] {
-        SetOn(false);
+        SetShown(false);
         The<Pictures>().ReleaseUnused();  // its own, and those of the screens before the map
     });
     MoveClouds(1);

@@ -185,6 +185,23 @@ TEST_F(HomePlay, OfTwoCardsTappedInOneFrameOnlyTheFirstActs) {
         << "a card that was played is no longer marked as new";
 }
 
+TEST_F(HomePlay, ACompletedWorldListsItsEliteHuntOnce) {
+    saved::CompletedCount["park"].Set(1);
+    ReturnHome();
+    The<ModalService>().CloseAllPopups();  // the daily gift
+    Wait(1);
+    const Widget card = CardsIn(*ViewOf<UiView>(The<ModalService>().GetTopModalEntity())).at(0)->Root();
+    const Vec2 place = card.Owner()->OwnCanvas().ToScreen(card.Centre());
+    The<Input>().Press(0, place);
+    The<Input>().Release(0, place);
+    ASSERT_TRUE(game.RunUntil([] { return The<ModalService>().HasPopup<MapModesPopupView>(); }));
+    Wait(1);
+    const auto* popup = ViewOf<MapModesPopupView>(The<ModalService>().GetTopModalEntity());
+    const EliteHuntButtonPanel& hunt = *popup->Part<EliteHuntButtonPanel>();
+    ASSERT_TRUE(hunt.Map());
+    EXPECT_EQ(popup->RowOf(hunt.Map()->Id), hunt.Root());
+}
+
 TEST_F(HomePlay, TheBackKeyDoesNothingWhileAMapReplacesTheHomeScreen) {
     GoBackHome(UiTab::Challenges);
     Wait(1);

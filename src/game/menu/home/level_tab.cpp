@@ -159,7 +159,7 @@ void TabSwipeLevel::ShowStrip(const std::vector<HomeSection>& sections) {
 void TabSwipeLevel::ShowPanel(const HomeLevelTabSectionData& section) {
     if (!panel || panel->TemplateName() != section.LevelsPanelTemplate) {
         if (panel) {
-            panel->SetOn(false);
+            panel->SetShown(false);
             OwnCanvas().End(*panel);
         }
         panel = &OwnCanvas().Make<HomeLevelsPanel>(section.LevelsPanelTemplate, Panels);

@@ -108,7 +108,7 @@ void TrovaraMainMenuView::MoveToTab(UiTab tab, bool animated) {
     slide.Reopen(Life);
     for (const auto* views : {&pages, &locks}) {
         for (const auto& [type, other] : *views) {
-            other->SetOn(other == &page || (slides && other == front));
+            other->SetShown(other == &page || (slides && other == front));
             other->Root().SetShift({});
         }
     }
@@ -143,7 +143,7 @@ void TrovaraMainMenuView::SlideTo(View& page, float side) {
         .To<WidgetShift>({slide, old.Root()}, -width, transition.Seconds)
         .Curve(ease::OutCubic)
         .On(Time::Real)
-        .OnDone([&old] { old.SetOn(false); });
+        .OnDone([&old] { old.SetShown(false); });
 }
 
 View& TrovaraMainMenuView::PageOf(UiTab tab) {

@@ -153,10 +153,10 @@ TEST(JourneyPlay, TheNextRestaurantIsBoughtOnTheTab) {
         tap UnlockButton
         tap JourneyNewRestaurantUnlockedPopup/ExitButton
         expect journey.bought false
-        cheat Currency.Coins "Coins balance" 310
+        cheat Currency.Coins "Coins balance" 300  # exactly enough
         tap UnlockButton
         expect journey.bought true
-        expect player.coins 10
+        expect player.coins 0
         tap PlayButton
         wait-for-journal "kitchen_unlock name=pizzeria id=1"
     )",

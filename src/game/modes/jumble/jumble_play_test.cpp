@@ -132,6 +132,9 @@ TEST_F(JumbleRun, ANewRecordIsShownWhenTheTimeHasRunOut) {
     ASSERT_TRUE(
         game.RunUntil([] { return The<Interface>().OpenViews().front()->TemplateName() == "JumbleTimeOutPopup"; }));
     EXPECT_EQ(The<Interface>().OpenViews().front()->Find("HighestScoreText").Text(), "Highest Score: 10");
+    const int needed = Settings().JumbleStarRewardScores.front();
+    EXPECT_EQ(GetJumbleStarsBasedOnScore(needed - 1), 0);
+    EXPECT_EQ(GetJumbleStarsBasedOnScore(needed), 1);
 }
 
 TEST_F(JumbleRun, ACardBetweenStagesDoesNotCoverThePopupThatAsksWhetherToLeave) {

@@ -9,7 +9,7 @@
 #include "game/map/level_timer_records.h"
 #include "game/map/map_service.h"
 
-static double NumberFact(const View& view, std::string_view name) {
+static double NumberAttribute(const View& view, std::string_view name) {
     double number = 0;
     FromText(The<Interface>().Attribute(view.TemplateName(), name), number);
     return number;
@@ -20,7 +20,7 @@ void ModeSurfacingPopup::Describe(Names& names) { names("CanWait", CanWait)("Pla
 void ModeSurfacingPopup::OnLinked() {
     isAnswered = false;
     CanWait = false;
-    Later(WhileLinked, NumberFact(*this, "NotNowDelay"), [this] { CanWait = true; });
+    Later(WhileLinked, NumberAttribute(*this, "NotNowDelay"), [this] { CanWait = true; });
 }
 
 void ModeSurfacingPopup::Play() {
@@ -46,13 +46,13 @@ void StageStartPopup::OnLinked() {
     UsesRealTime = true;
     PlaceOverHud(Root());  // the player may be asked already whether to leave
     CentreOnMap(Listeners, Root());
-    Later(WhileLinked, NumberFact(*this, "ShowDelay"), [this] { PlayAnimation("Show"); });
+    Later(WhileLinked, NumberAttribute(*this, "ShowDelay"), [this] { PlayAnimation("Show"); });
     Run(WhileLinked).Forget();
 }
 
 // The waits follow the animations of the template.
 Task<> StageStartPopup::Run(Scope&) {
-    const int from = static_cast<int>(NumberFact(*this, "Countdown"));
+    const int from = static_cast<int>(NumberAttribute(*this, "Countdown"));
     co_await Seconds(from > 0 ? 0.5 : 2, Time::Real);
     for (int count = from; count > 0; --count) {
         Count = count;

@@ -60,12 +60,16 @@ TEST(Profile, IsMadeAnewIfItCannotBeRead) {
 
 TEST(Profile, GetsANewNameIfNoFontCanShowTheOldOne) {
     const TemporaryFolder data;
-    Store(data.Path.string())
-        .SetText("Game.Trovara.Profile.PlayerProfile",
-                 R"({"PlayerName": "😀", "AvatarID": "chef", "CountryID": "SE"})");
+    {
+        Store old(data.Path.string());
+        old.SetText("Game.Trovara.Profile.PlayerProfile",
+                    R"({"PlayerName": "😀", "AvatarID": "chef", "CountryID": "SE"})");
+        old.SetInt("Game.Trovara.Pvp.chef.AvatarUnlocked", 1);  // as the oldest saves have it
+    }
     TestGame game(data.Path);
     ASSERT_TRUE(game.RunUntil([] { return Maybe<GameContext>() && Game().Has<PlayerProfileRecord>(); }));
     const PlayerProfile& profile = PlayerProfileService::OwnProfile();
     EXPECT_TRUE(profile.PlayerName.starts_with("Player")) << profile.PlayerName;
     EXPECT_EQ(profile.AvatarID, "chef");
+    EXPECT_TRUE((AvatarData{.ID = "chef"}.IsUnlocked()));
 }

@@ -94,7 +94,7 @@ void PvpLobbyScreen::StartMatchmaking() {
     std::vector<GameEntity> players = matchmaking.Opponents();
     players.insert(players.begin(), GetPlayerEntity());
     for (View* card : std::exchange(cards, {})) {
-        card->SetOn(false);
+        card->SetShown(false);
         OwnCanvas().End(*card);
     }
     for (const GameEntity player : players) {

@@ -191,7 +191,7 @@ void MessagePopup::ListenForLinks() {
 void MessagePopup::OnTextTouched(const TouchEvent& touch) {
     constexpr float UnitsPerNotch = 100;
     const Widget text = Find("contentText"), scroller = text.Parent();
-    if (touch.Type == TouchEvent::Kind::Click) {
+    if (touch.Type == TouchEvent::Action::Click) {
         const std::string url = text.LinkAt(touch.Position);
         if (url.empty()) return;
         if (row->LinkTapLog) Log(row->LinkTapLog + url);
@@ -200,8 +200,8 @@ void MessagePopup::OnTextTouched(const TouchEvent& touch) {
 
     // A widget that listens to touches keeps them from the scroll view around it.
     const float hiddenHeight = text.Bounds().Size().Y - scroller.Bounds().Size().Y;
-    const bool isDrag = touch.Type == TouchEvent::Kind::BeginDrag || touch.Type == TouchEvent::Kind::Drag;
-    if (hiddenHeight <= 0 || (!isDrag && touch.Type != TouchEvent::Kind::Wheel)) return;
+    const bool isDrag = touch.Type == TouchEvent::Action::BeginDrag || touch.Type == TouchEvent::Action::Drag;
+    if (hiddenHeight <= 0 || (!isDrag && touch.Type != TouchEvent::Action::Wheel)) return;
     const float up = isDrag ? touch.Movement.Y : -touch.Movement.Y * UnitsPerNotch;
     scroller.SetScroll({0, std::clamp(scroller.Scroll().Y - up / hiddenHeight, 0.0f, 1.0f)});
 }
