@@ -153,7 +153,9 @@ void OfferScreen::Paint() const {
     const Vec2 screen = OwnCanvas().Size();
     for (const auto& [component, widget, pictureIndex] : elements) {
         Vec2 size = SizeOf(component);
-        if (IsBackground(component)) size = size * std::max(screen.X / size.X, 1.0f);
+        // A narrower one lies behind a part of the design, such as its title.
+        const bool coversScreen = IsBackground(component) && size.X >= designSize.X;
+        if (coversScreen) size = size * std::max(screen.X / size.X, 1.0f);
         const Rect box = Rect::Around(screen * 0.5f + CentreOf(component, designSize), size);
         std::vector<Quad> quads;
         if (component.Type == "text") {
