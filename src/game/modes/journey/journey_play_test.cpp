@@ -142,6 +142,19 @@ TEST(JourneyPlay, StarsOutlastTheVersionWithoutStars) {
     EXPECT_TRUE(PlayScript(onTheTab + "expect journey.stars.0.stars 3\nexpect journey.stars.1.stars 3", data.Path));
 }
 
+TEST(JourneyPlay, TheHomeButtonCannotBePressedBesideAnOpeningScreen) {
+    const TemporaryFolder data;
+    EXPECT_TRUE(PlayScript(OnTheTab + OpenFirstDay + R"(
+        resize 1440 900
+        wait 1
+        open "Trovara SettingsScreen"
+        tap 313 42
+        wait 1
+        expect views.open.0 "Trovara SettingsScreen"
+    )",
+                           data.Path));
+}
+
 TEST(JourneyPlay, TheNextRestaurantIsBoughtOnTheTab) {
     const TemporaryFolder data;
     // No more stars are asked for than the first restaurant has.
