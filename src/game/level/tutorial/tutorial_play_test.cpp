@@ -92,7 +92,8 @@ TEST(Tutorial, WhoHasAMouseIsToldOfItsWheel) {
         ASSERT_TRUE(WaitsIn(game, lesson)) << lesson.Text;
         lesson.Deed(game);
     }
-    EXPECT_TRUE(WaitsIn(game, {"ZoomWithMouse", Zoom}));
+    EXPECT_TRUE(WaitsIn(game, Lessons[3]));
+    EXPECT_EQ(Game().Get<TutorialShown>().Hand, TutorialHand::TurnsWheel);
 }
 
 TEST(Tutorial, ATapWhereTheHandPointsFindsTheItem) {

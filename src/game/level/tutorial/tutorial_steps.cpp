@@ -230,11 +230,10 @@ Lesson::~Lesson() {
 
 void Lesson::ShowText(const TutorialStepData& step) {
     TutorialShown& shown = Shown();
-    const bool showsWheel = !step.TextWithMouse.empty() && The<Input>().HasMouse();
-    const std::string& text = showsWheel ? step.TextWithMouse : step.Text;
-    if (shown.Text != text) Before = {FoundCount(), CameraPlace(), CurrentZoom()};
-    shown.Text = text;
-    shown.Hand = showsWheel ? TutorialHand::TurnsWheel : step.Hand;
+    if (shown.Text != step.Text) Before = {FoundCount(), CameraPlace(), CurrentZoom()};
+    shown.Text = step.Text;
+    const bool turnsWheel = step.Hand == TutorialHand::Pinches && The<Input>().HasMouse();
+    shown.Hand = turnsWheel ? TutorialHand::TurnsWheel : step.Hand;
 }
 
 Task<> PlayStep(Scope& tutorial, Lesson& lesson, const TutorialStepData& step) {

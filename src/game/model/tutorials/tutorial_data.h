@@ -40,6 +40,7 @@ enum class TutorialAction {
     WaitForNewArea,  // until an area is unlocked and the player goes there
 };
 
+// Players with a mouse are shown its wheel instead of the hand that pinches.
 enum class TutorialHand { None, Taps, Drags, Pinches, TurnsWheel };
 
 // What the player may do meanwhile that makes a step needless. It is then skipped, and a delay is cut short.
@@ -47,11 +48,10 @@ enum class TutorialSkipCause { Never, Found, HasNewArea };
 
 struct TutorialStepData {
     TutorialAction Action = TutorialAction::Delay;
-    std::string Text;           // a localization key
-    std::string TextWithMouse;  // takes its place for players with a mouse, who are shown the wheel instead of the hand
-    std::string Target;         // a widget by its id, or an item by its id
-    int Index = 0;              // of the item in its area's list
-    float Tint = 0;             // how much the rest of the screen is darkened, 0 to 1
+    std::string Text;    // a localization key
+    std::string Target;  // a widget by its id, or an item by its id
+    int Index = 0;       // of the item in its area's list
+    float Tint = 0;      // how much the rest of the screen is darkened, 0 to 1
     TutorialHand Hand = TutorialHand::None;
     bool IsOn = true;
     bool HideArrow = true, HideText = true, HideMasks = true;
@@ -69,7 +69,6 @@ template <class F>
 void Fields(F& f, TutorialStepData& s) {
     f("Do", s.Action);
     f("Text", s.Text);
-    f("TextWithMouse", s.TextWithMouse);
     f("Target", s.Target);
     f("Index", s.Index);
     f("Tint", s.Tint);
