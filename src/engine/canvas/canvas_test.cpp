@@ -126,17 +126,6 @@ struct Timer : View {
     void Describe(Names& names) override { names("Left", Left)("Speed", Speed); }
 };
 
-TEST_F(Canvases, AButtonThatHangsOutOfItsPanelIsNamed) {
-    pictures.Open("interface");
-    ASSERT_TRUE(
-        Load("popup Low\n  stack height=1000\n  button \"Off\" -> Close\n"
-             "popup High\n  stack height=1800\n  button \"Off\" -> Close\n"));
-    const View &low = canvas.Open("Low"), &high = canvas.Open("High");
-    interface.Layout();
-    EXPECT_EQ(FindHangingWidgets(low), std::vector<std::string>{});
-    EXPECT_EQ(FindHangingWidgets(high), std::vector<std::string>{"screens.ui:6  High: hangs out of its panel"});
-}
-
 }  // namespace
 
 TEST_F(Canvases, MistakesNameFileLineAndWidget) {
@@ -1116,4 +1105,15 @@ TEST_F(Canvases, TheCheckFindsWhatDoesNotFit) {
                                         "screens.ui:3  Tight: lies partly off the screen (English, 1080 x 1920)",
                                         "screens.ui:3  Tight: lies partly off the screen (English, 1080 x 2400)",
                                         "screens.ui:3  Tight: lies partly off the screen (English, 1536 x 2048)"}));
+}
+
+TEST_F(Canvases, AButtonThatHangsOutOfItsPanelIsNamed) {
+    pictures.Open("interface");
+    ASSERT_TRUE(
+        Load("popup Low\n  stack height=1000\n  button \"Off\" -> Close\n"
+             "popup High\n  stack height=1800\n  button \"Off\" -> Close\n"));
+    const View &low = canvas.Open("Low"), &high = canvas.Open("High");
+    interface.Layout();
+    EXPECT_EQ(FindHangingWidgets(low), std::vector<std::string>{});
+    EXPECT_EQ(FindHangingWidgets(high), std::vector<std::string>{"screens.ui:6  High: hangs out of its panel"});
 }
