@@ -50,13 +50,13 @@ const UiBottomUiButtonStyleContent& UiBottomUiButton::GetStyleContent(UiBottomUi
 }
 
 void UiBottomUiButton::OnTouched(const TouchEvent& touch) {
-    using Kind = TouchEvent::Action;
-    if (touch.Type == Kind::Up || touch.Type == Kind::Exit) ShowLook(false);
+    using Action = TouchEvent::Action;
+    if (touch.Type == Action::Up || touch.Type == Action::Exit) ShowLook(false);
     if (!RespondsToInteraction()) return;
-    if (touch.Type == Kind::Down) {
+    if (touch.Type == Action::Down) {
         ShowLook(true);
         CreateAppAudio(GetStyleContent(Style).Sound.Key);
-    } else if (touch.Type == Kind::Click) {
+    } else if (touch.Type == Action::Click) {
         Click();
     }
 }

@@ -109,8 +109,6 @@ void Runtime::RunBuiltIn(Instance& instance, const OperationCall& call) {
         return logger.Error("{}:{}  {}: '{}' is no operation", *call.Location.File, call.Location.Line,
                             instance.Prototype->Name, call.Operation);
     }
-    const int number = instance.Prototype->FindNode(argument);
-    Node* const node = number < 0 ? nullptr : &instance.Root[number];
     switch (*operation) {
         case BuiltInOperation::Close:
             return instance.Outermost()->View->Close();
@@ -118,13 +116,12 @@ void Runtime::RunBuiltIn(Instance& instance, const OperationCall& call) {
             if (!Owner.OnOpen || !Owner.OnOpen(argument)) instance.Sheet->Canvas.Open(argument);
             break;
         case BuiltInOperation::Show:
-            if (node) SetShown(*node, true);
-            break;
         case BuiltInOperation::Hide:
-            if (node) SetShown(*node, false);
-            break;
         case BuiltInOperation::Toggle:
-            if (node) SetShown(*node, !node->Shown);
+            if (const int node = instance.Prototype->FindNode(argument); node >= 0) {
+                const bool toggledOn = *operation == BuiltInOperation::Toggle && !instance.Root[node].Shown;
+                SetShown(instance.Root[node], toggledOn || *operation == BuiltInOperation::Show);
+            }
             break;
         case BuiltInOperation::Play:
             Animations.Play(instance, argument);

@@ -28,8 +28,8 @@ std::function<float(float)> EaseOf(const TransitionStyle& style) {
     return found ? found : ease::OutQuad;
 }
 
-Vec2 Current(const Node& node, Transition::Effect kind) {
-    switch (kind) {
+Vec2 Current(const Node& node, Transition::Effect effect) {
+    switch (effect) {
         case Transition::Effect::Squeeze:
             return {node.Squeeze, 0};
         case Transition::Effect::Presence:
@@ -119,18 +119,18 @@ void Animations::AddTrack(TweenAnimation& player, const AnimationTrack<AnimatedF
                to);
 }
 
-void Animations::StopTransition(Node& node, Transition::Effect kind) {
+void Animations::StopTransition(Node& node, Transition::Effect effect) {
     std::erase_if(transitions,
-                  [&](const Transition& running) { return running.Target == &node && running.Type == kind; });
+                  [&](const Transition& running) { return running.Target == &node && running.Type == effect; });
 }
 
-void Animations::StartTransition(Node& node, Transition::Effect kind, Vec2 to, const TransitionStyle& style,
+void Animations::StartTransition(Node& node, Transition::Effect effect, Vec2 to, const TransitionStyle& style,
                                  std::function<void()> done, bool isReal) {
-    StopTransition(node, kind);
+    StopTransition(node, effect);
     transitions.push_back({.Target = &node,
                            .Serial = node.Serial,
-                           .Type = kind,
-                           .From = Current(node, kind),
+                           .Type = effect,
+                           .From = Current(node, effect),
                            .To = to,
                            .Seconds = style.Seconds,
                            .Ease = EaseOf(style),

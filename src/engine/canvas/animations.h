@@ -59,9 +59,9 @@ public:
     explicit Animations(Runtime& runtime) : runtime(runtime) {}
 
     // Starts a transition from the current value, replacing any other of the same property.
-    void StartTransition(Node& node, Transition::Effect kind, Vec2 to, const TransitionStyle& style,
+    void StartTransition(Node& node, Transition::Effect effect, Vec2 to, const TransitionStyle& style,
                          std::function<void()> done = {}, bool isReal = true);
-    void StopTransition(Node& node, Transition::Effect kind);
+    void StopTransition(Node& node, Transition::Effect effect);
     bool Play(Instance& instance, std::string_view name);  // returns false if its template has no such animation
     void UpdateIdleAnimation(Node& node);                  // call when its "moves" may have changed
     void Roll(Node& list);                                 // starts coasting or springing back

@@ -26,7 +26,7 @@
 
 struct Type;
 
-// A type-erased bound value. Kind::Nothing means unset: unlike 0 or "", it is not displayed.
+// A type-erased bound value. DataType::Nothing means unset: unlike 0 or "", it is not displayed.
 struct BoundValue {
     enum class DataType : std::uint8_t { Nothing, Bool, Integer, Number, Text, TimeSpan };
 
