@@ -23,6 +23,7 @@ const Logger logger{"Store"};
 constexpr std::chrono::seconds RetryPause{2};  // after a failed write
 
 constexpr std::size_t MaxSpareNodes = 32;
+constexpr std::size_t SpareKeyCapacity = 64;  // enough for the keys that change while the game rests
 
 using ValueChanges = std::map<std::string, std::optional<StoreValue>, std::less<>>;
 using FileChanges = std::map<std::string, std::optional<std::string>, std::less<>>;
@@ -262,6 +263,7 @@ private:
     void Recycle(ValueChanges& obsolete) {
         while (!obsolete.empty() && spareNodes.size() < MaxSpareNodes) {
             spareNodes.push_back(obsolete.extract(obsolete.begin()));
+            spareNodes.back().key().reserve(SpareKeyCapacity);
             spareNodes.back().mapped().reset();
         }
     }
