@@ -70,7 +70,7 @@ public:
     std::vector<std::string> LoadProblems;
     std::string Buffer;  // scratch space for formatting texts
 
-    std::vector<Sheet*> Sheets;          // in the order in which they are drawn
+    std::vector<Sheet*> Sheets;          // by CanvasSettings::Order, as those of one mode are drawn
     std::vector<Canvas*> DrawnCanvases;  // the same list for Interface::Canvases, cached to avoid allocating
     canvas::Animations Animations{*this};
     Touches TouchInput{*this};
