@@ -15,6 +15,7 @@
 #include "game/economy/tracking/trovara_tracking.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_service.h"
+#include "game/map/side_hunt.h"
 #include "game/map/tracking/level_tracking_info.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/products/boosters.h"
@@ -57,7 +58,8 @@ bool NamesBooster(GameEntity request) {
 
 // Handles only one request per frame.
 void Use(std::span<const GameEntity> requests) {
-    if (Game().Has<MapComplete>()) return;  // no booster is used up or offered over the celebration
+    // No booster is used up or offered over the celebration, except for a hunt frenzy, which may outlast the map.
+    if (Game().Has<MapComplete>() && !RunningSideHunt()) return;
     const BoosterData& booster = *requests.front().Get<UseBoosterRequest>().Booster;
     if (const ActiveBooster* active = Game().Find<ActiveBooster>(); active && !booster.UsableDuringActiveBooster) {
         return logger.Info("Cannot use booster {} while another is active ({})", NameOf(booster.Type),

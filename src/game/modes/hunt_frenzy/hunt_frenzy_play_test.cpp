@@ -110,7 +110,12 @@ TEST_F(HuntFrenzy, AnnouncementsWaitUntilTheStageIsOver) {
 }
 
 TEST_F(HuntFrenzy, AStageOutlastsItsMapAndLeadsToTheNextWorld) {
-    EXPECT_TRUE(Play(StartStageOnFinishedMap + WinStage + AwaitProgress + R"(
+    EXPECT_TRUE(Play(StartStageOnFinishedMap + R"(
+        tap MagnifyingGlassButton
+        wait 0.1
+        expect boosters.buttons.MagnifyingGlass.count 2
+    )" + WinStage + AwaitProgress +
+                     R"(
         tap "Next World"
         wait 3
         expect map.id station
