@@ -22,6 +22,7 @@
 #include "game/modes/journey/journey_service.h"
 #include "game/modes/journey/orders.h"
 #include "ui/modals/modal_service.h"
+#include "ui/modals/modal_stage_view.h"
 
 using namespace JourneyModeService;
 
@@ -165,11 +166,11 @@ struct JourneyEdgeCaseHandleSystem {
         }
     }
 
-    // The day's own popups, such as its result, do not close by the key. Where none is open, the HUD asks before it
-    // leaves. A popup that the key opens or closes in this frame is not in the stack yet, or still in it.
+    // The day's own popups, such as its result, do not close by the key. Others take it, even if they cannot close yet.
+    // Where none is open, the HUD asks before it leaves.
     static bool IsBehindPopup() {
-        const GameEntity top = The<ModalService>().GetTopModalEntity();
-        return top && !top.Has<Destroyed>();
+        const auto* popup = ViewOf<ModalStageView>(The<ModalService>().GetTopModalEntity());
+        return popup && !popup->CanGoBack();
     }
 };
 

@@ -73,6 +73,11 @@ TEST(JourneyPlay, ADayIsServedPaidAndUpgraded) {
         key Escape
         wait-for HomeConfirmPopup
         key Escape
+        grant-product compass_coins
+        wait-for StorePurchaseSuccessPopup
+        key Escape
+        wait 2
+        key Escape
         expect journey.playing.served 0
         expect map.total 20
     )" + Serve(6) + R"(
