@@ -212,6 +212,11 @@ function checkArea(id, { kinds }, area) {
     if (!written[field]) return say(file, 0, `module.exports needs '${field}'; tools/art/README.md shows an area`);
   if (written.card.length !== 3 || !written.card.every(isNumber))
     say(file, lineOf(file, 'card:'), 'its card needs the corner and the width of what it shows: card: [90, 760, 900]');
+  else {
+    const [x, y, wide] = written.card;
+    if (!(wide >= 250 && isInside(x, y) && isInside(x + wide, y + (wide * 520) / 900)))
+      say(file, lineOf(file, 'card:'), 'its card must show a part of the area, and at least 250 of its width');
+  }
   Object.assign(props, written.props);
   const rows = [...written.things, ...written.items],
     loose = rows.find(row => !Array.isArray(row) || !row.length);
