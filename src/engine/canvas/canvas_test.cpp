@@ -157,6 +157,8 @@ TEST_F(Canvases, MistakesNameFileLineAndWidget) {
          "screens.ui:4  Quiz animate: nothing is called 'Tilte', did you mean 'Title'?"},
         {"popup Quiz @a\n  button Go @b -> Play Hopp\n  animate Hop\n    Go scale 0=1",
          "screens.ui:2  Quiz: there is no animation 'Hopp', did you mean 'Hop'?"},
+        {"popup Quiz @a\n  tab @b page=Dayly\n  column Daily",
+         "screens.ui:2  Quiz: nothing is called 'Dayly', did you mean 'Daily'?"},
         {"popup Quiz @a\n  animate\n    call at=1 -> Clam",
          "screens.ui:3  Quiz: 'Clam' is no operation, did you mean 'Claim'?"},
         {"popup Quiz @a\n  animate\n    call 1 -> Claim",
@@ -185,6 +187,12 @@ TEST_F(Canvases, MistakesNameFileLineAndWidget) {
     }
     Load("popop Quiz");
     EXPECT_EQ(canvas.Open("Quiz").TemplateName(), "Missing Quiz") << "what cannot be made says so on the screen, too";
+}
+
+TEST_F(Canvases, APartIsCheckedWhereItIsUsed) {
+    ASSERT_TRUE(
+        Load("popup Hall @a\n  Jumper\n  animate Hop\n    Go scale 0=1\nrow Jumper\n  button Go @b -> Play Hop\n"));
+    EXPECT_EQ(CheckTemplates(interface, {}), std::vector<std::string>{});
 }
 
 // To expand it would never end, since each of the two holds two more.

@@ -295,6 +295,8 @@ std::string_view Library::Attribute(std::string_view name, std::string_view attr
 
 // Rows and inlined templates call the operations of their enclosing view.
 void Library::CheckOperations(const Prototype& prototype, const ViewClass* type, Problems& problems) {
+    // A part without a class of its own is checked where it is used, beside what it may show or play there.
+    if (!type && IsPart(prototype.Name)) return;
     const auto report = [&](const SourceLocation& at, const std::string& message) {
         problems.Add({}, 0, "{}:{}  {}: {}", *at.File, at.Line, prototype.Name, message);
     };
@@ -306,8 +308,6 @@ void Library::CheckOperations(const Prototype& prototype, const ViewClass* type,
         }
         const std::optional<BuiltInOperation> builtIn = FindBuiltIn(name);
         if (!builtIn) {
-            // A row without a class of its own is checked where it is used.
-            if (!type && !prototype.Class && IsPart(prototype.Name)) return;
             std::vector<std::string_view> names;
             for (const EnumValue& known : ValuesOf<BuiltInOperation>()) names.push_back(known.Name);
             if (type) {
@@ -340,6 +340,11 @@ void Library::CheckOperations(const Prototype& prototype, const ViewClass* type,
     for (const OperationCall& call : prototype.OperationCalls) check(call);
     for (const Animation& animation : prototype.Animations) {
         for (const AnimationCall& call : animation.Calls) check(call.Call);
+    }
+    for (const auto& [tab, page] : prototype.Pages) {
+        if (prototype.FindNode(page) >= 0) continue;
+        report(prototype.NodeLocations[tab],
+               fmt::format("nothing is called '{}'{}", page, DidYouMean(page, prototype.NodeNames())));
     }
     for (const InnerTemplate& inner : prototype.InnerTemplates) {
         if (const Prototype* row = Find(inner.Template, problems); row && !row->Class && type) {
