@@ -19,18 +19,27 @@ function thingsOf(map) {
     return []; // an area of it is being written and cannot be read yet
   }
 }
+// The first look without a mistake, such as the name of an illustration that does not exist.
+function drawn(name, looks) {
+  for (const look of looks) {
+    try {
+      return [[name, props[name](look)]];
+    } catch {
+      continue;
+    }
+  }
+  return [];
+}
 function drawings(words) {
   if (words.length)
     return [...names, ...Object.keys(icons)]
       .filter(name => words.some(word => name.includes(word)))
       .map(name => [name, item(name, 0, 0, 100)]);
-  const used = new Map(
-    Object.keys(maps)
-      .flatMap(thingsOf)
-      .filter(t => props[t.kind])
-      .map(t => [t.kind, t.look]),
-  );
-  return [...used].sort().map(([name, look]) => [name, props[name](look)]);
+  const looks = {};
+  for (const { kind, look } of Object.keys(maps).flatMap(thingsOf)) if (props[kind]) (looks[kind] ??= []).unshift(look);
+  return Object.keys(looks)
+    .sort()
+    .flatMap(name => drawn(name, looks[name]));
 }
 
 const all = drawings(process.argv.slice(2));
