@@ -104,11 +104,11 @@ void Runtime::Run(Instance& from, const OperationCall& call, const Act& act) {
 
 void Runtime::RunBuiltIn(Instance& instance, const OperationCall& call) {
     const std::string& argument = call.Argument;
+    const auto report = [&](const std::string& problem) {
+        logger.Error("{}:{}  {}: {}", *call.Location.File, call.Location.Line, instance.Prototype->Name, problem);
+    };
     const std::optional<BuiltInOperation> operation = FindBuiltIn(call.Operation);
-    if (!operation) {
-        return logger.Error("{}:{}  {}: '{}' is no operation", *call.Location.File, call.Location.Line,
-                            instance.Prototype->Name, call.Operation);
-    }
+    if (!operation) return report(fmt::format("'{}' is no operation", call.Operation));
     switch (*operation) {
         case BuiltInOperation::Close:
             return instance.Outermost()->View->Close();
@@ -117,14 +117,15 @@ void Runtime::RunBuiltIn(Instance& instance, const OperationCall& call) {
             break;
         case BuiltInOperation::Show:
         case BuiltInOperation::Hide:
-        case BuiltInOperation::Toggle:
-            if (const int node = instance.Prototype->FindNode(argument); node >= 0) {
-                const bool toggledOn = *operation == BuiltInOperation::Toggle && !instance.Root[node].Shown;
-                SetShown(instance.Root[node], toggledOn || *operation == BuiltInOperation::Show);
-            }
+        case BuiltInOperation::Toggle: {
+            const int node = instance.Prototype->FindNode(argument);
+            if (node < 0) return report(fmt::format("nothing is called '{}'", argument));
+            const bool toggledOn = *operation == BuiltInOperation::Toggle && !instance.Root[node].Shown;
+            SetShown(instance.Root[node], toggledOn || *operation == BuiltInOperation::Show);
             break;
+        }
         case BuiltInOperation::Play:
-            Animations.Play(instance, argument);
+            if (!Animations.Play(instance, argument)) report(fmt::format("there is no animation '{}'", argument));
     }
 }
 

@@ -119,7 +119,7 @@ public:
     // --- frame
     void Step();                                   // advances animations and scrolling; call it after the input
     void Layout();                                 // lays out and paints what has changed
-    const std::vector<Canvas*>& Canvases() const;  // in the order in which they are drawn
+    const std::vector<Canvas*>& Canvases() const;  // those of one mode in the order in which they are drawn
 
     // Finds a widget by its template id (id=Crown_slot). A visible match is preferred to a hidden one.
     Widget FindById(std::string_view id) const;
