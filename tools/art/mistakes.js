@@ -68,7 +68,7 @@ function guarded(file, run) {
   } catch (error) {
     const syntax = error.stack.match(/^(\/[^\n]*):(\d+)\n/);
     if (syntax) return saySyntax(syntax[1], Number(syntax[2]), error);
-    const frames = [...error.stack.matchAll(/\(?(\/[^\s()]*\/tools\/art\/[^\s():]*):(\d+):\d+\)?$/gm)],
+    const frames = [...error.stack.matchAll(/\(?(\/[^()\n]*\/tools\/art\/[^\s():]*):(\d+):\d+\)?$/gm)],
       own = frames.find(([, script]) => !/\/(art|map|mistakes|illustrations)\.js$|node_modules/.test(script)),
       calls = frames.filter(([, script]) => script === own?.[1]), // the last is where a script calls its own helper
       [, script, line] = calls.pop() ?? frames[0] ?? [, file, 0];
