@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/math/random.h"
+#include "engine/canvas/canvas.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/particle_view.h"
@@ -10,12 +11,15 @@
 #include "game/economy/flights/flying_records.h"
 #include "game/map/camera/camera_service.h"
 #include "game/map/placement_records.h"
+#include "ui/game_ui/game_ui_view.h"
+#include "ui/views/views.h"
 
 namespace {
 
 // The zoom at which a collected pickup has its authored size. At any other it is as large on the screen.
 constexpr float NaturalZoom = 5.6f;
 constexpr Vec2 FarthestInViewport{0.7f, 0.8f};  // clear of the buttons at the top and the right
+constexpr float RoomForButtons = 324;           // at the right of a wider screen, in units of the interface
 constexpr double GrowSeconds = 0.25, StaysAfterLanding = 0.05;
 
 ease::Function EaseOf(const std::string& name) {
@@ -49,7 +53,12 @@ void CollectableConsumableView::ShowFound() {
 // It leaves its spot behind, with the spot's parent, mask, transparency and size.
 void CollectableConsumableView::RiseAboveInterface() {
     const GameEntity pickup = LinkedEntity();
-    pickup.Replace(SortingLayerRecord{SortingLayer::AboveUi});
+    const auto stayBelowPopups = [pickup] {
+        const bool isCovered = !Game().Get<GameUiBlockers>().Value.empty();
+        pickup.Replace(SortingLayerRecord{isCovered ? SortingLayer::AboveAll : SortingLayer::AboveUi});
+    };
+    Listeners.On<Added<GameUiBlockers>>(Game(), stayBelowPopups);
+    stayBelowPopups();
     pickup.Replace(SortingOrder{0});
     pickup.Replace(SpriteMaskInteraction{Masking::None});
     pickup.Replace(Alpha{1});
@@ -59,7 +68,9 @@ void CollectableConsumableView::RiseAboveInterface() {
 
     if (settings.SkipViewportRepositioning) return;
     const Vec2 seenAt = MapCamera().WorldToViewport(Owner().WorldPosition().XY());
-    const Vec2 inside{std::min(seenAt.X, FarthestInViewport.X), std::min(seenAt.Y, FarthestInViewport.Y)};
+    const float besideButtons = 1 - RoomForButtons / The<Views>().On(CanvasType::Game).Size().X;
+    const Vec2 farthest{std::max(FarthestInViewport.X, besideButtons), FarthestInViewport.Y};
+    const Vec2 inside{std::min(seenAt.X, farthest.X), std::min(seenAt.Y, farthest.Y)};
     if (inside != seenAt) Owner().SetWorldPosition(MapCamera().ViewportToWorld(inside));
 }
 

@@ -6,6 +6,7 @@
 #include "base/core/log.h"
 #include "base/files/files.h"
 #include "base/records/problems.h"
+#include "engine/scene/camera.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/script/script_player.h"
 #include "game/boosters/hidden_coins/hidden_coins.h"
@@ -18,12 +19,14 @@
 #include "game/level/hud/item_card.h"
 #include "game/level/hud/trovara_game_ui_view.h"
 #include "game/level/pickups/pickup_views.h"
+#include "game/map/camera/camera_service.h"
 #include "game/map/items/collectable_view.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/pickup_records.h"
+#include "game/map/placement_records.h"
 #include "game/map/sessions/interruption_records.h"
 #include "game/model/items/item_data.h"
 #include "game/model/modes/game_mode_data.h"
@@ -135,6 +138,22 @@ TEST_F(Pickups, KindsTakeTurnsAndEachPaysOne) {
 
     LoadAs(GameMode::TimeLimitedEvent);
     EXPECT_FALSE(State().Has<ConsumableCollectableSpawnTimer>());
+}
+
+TEST_F(Pickups, AFoundOneStaysNearItsSpotOnAWideScreenAndBelowPopups) {
+    Start();
+    Play({"resize 1366 768", "allow-pickup Spring_Ticket", "wait 0.1", "cheat Pickups TrySpawnTicket", "wait 2"});
+    ASSERT_EQ(GetCollectableEventTickets().size(), 1u);
+    const GameEntity ticket = GetCollectableEventTickets().front();
+    Object& thing = ViewOf<CollectableView>(ticket)->Owner();
+    thing.SetWorldPosition(MapCamera().ViewportToWorld({0.85f, 0.5f}));
+    ticket.Set<CollectableClicked>(true);
+    Play({"wait 0.5"});
+    EXPECT_NEAR(MapCamera().WorldToViewport(thing.WorldPosition().XY()).X, 0.85f, 0.01f);
+    const auto layer = [ticket] { return ticket.Get<SortingLayerRecord>().Value; };
+    EXPECT_EQ(layer(), SortingLayer::AboveUi);
+    Play({"tap Store", "wait 0.1"});
+    EXPECT_LT(DepthOf(layer()), DepthOf(SortingLayer::Ui));
 }
 
 TEST_F(Pickups, ADismissedKindsTimerSurvivesARestart) {
