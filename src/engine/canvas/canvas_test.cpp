@@ -1118,10 +1118,10 @@ TEST_F(Canvases, TheCheckFindsWhatDoesNotFit) {
 TEST_F(Canvases, AButtonThatHangsOutOfItsPanelIsNamed) {
     pictures.Open("interface");
     ASSERT_TRUE(
-        Load("popup Low\n  stack height=1000\n  button \"Off\" -> Close\n"
+        Load("popup Low\n  stack height=1000\n  slider width=500\n  button \"Off\" -> Close\n"
              "popup High\n  stack height=1800\n  button \"Off\" -> Close\n"));
     const View &low = canvas.Open("Low"), &high = canvas.Open("High");
     interface.Layout();
     EXPECT_EQ(FindHangingWidgets(low), std::vector<std::string>{});
-    EXPECT_EQ(FindHangingWidgets(high), std::vector<std::string>{"screens.ui:6  High: hangs out of its panel"});
+    EXPECT_EQ(FindHangingWidgets(high), std::vector<std::string>{"screens.ui:7  High: hangs out of its panel"});
 }

@@ -230,15 +230,15 @@ std::set<std::string> CheckLayouts(Runtime& runtime, const std::vector<CheckedLa
     return found;
 }
 
-// "panel" is the nearest background around the node. What floats may lie beside it, and what scrolls is cut to its
-// frame.
+// "panel" is the nearest background around the node. What floats may lie beside it, what scrolls is cut to its frame,
+// and a slider's knob is taller than its track.
 void FindHanging(const Node& node, const Node* panel, std::vector<std::string>& found) {
     if (!node.TakesRoom() || node.Empty || node.Scrolls) return;
     if (node.Floats()) panel = nullptr;
     const bool isSeen = node.Control != ControlKind::None || node.Picture;
     if (panel && isSeen && BoundsOf(node).Min.Y < BoundsOf(*panel).Min.Y - 1)
         found.push_back(fmt::format("{}: hangs out of its panel", LocationOf(node)));
-    if (node.Picture && node.Picture->Stretches) panel = &node;
+    if (node.Picture && node.Picture->Stretches && node.Control != ControlKind::Slider) panel = &node;
     for (const Node* child = node.First(); child; child = child->Next()) FindHanging(*child, panel, found);
 }
 
