@@ -193,6 +193,10 @@ TEST_F(Canvases, APartIsCheckedWhereItIsUsed) {
     ASSERT_TRUE(
         Load("popup Hall @a\n  Jumper\n  animate Hop\n    Go scale 0=1\nrow Jumper\n  button Go @b -> Play Hop\n"));
     EXPECT_EQ(CheckTemplates(interface, {}), std::vector<std::string>{});
+
+    Load("popup Hall @a\n  list Left each=Seat\n  list Right each=Seat\nrow Seat\n  button @b -> Hide Cushion\n");
+    EXPECT_EQ(CheckTemplates(interface, {}),
+              std::vector<std::string>{"screens.ui:5  Seat: nothing is called 'Cushion'"});
 }
 
 // To expand it would never end, since each of the two holds two more.

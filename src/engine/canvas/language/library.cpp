@@ -192,7 +192,8 @@ const Prototype* Library::Find(std::string_view name, Problems& problems) {
     for (TextRow& row : prototype->Texts) {
         if (row.Pieces.empty()) row.Shared = MakeNodeText(ShownText(row.Value));
     }
-    CheckOperations(*prototype, prototype->Class, problems);
+    // A part without a class of its own is checked where it is used, beside what it may show or play there.
+    if (prototype->Class || !IsPart(name)) CheckOperations(*prototype, prototype->Class, problems);
     buildStack.pop_back();
     return (prototypes[std::string(name)] = std::move(prototype)).get();
 }
@@ -295,10 +296,10 @@ std::string_view Library::Attribute(std::string_view name, std::string_view attr
 
 // Rows and inlined templates call the operations of their enclosing view.
 void Library::CheckOperations(const Prototype& prototype, const ViewClass* type, Problems& problems) {
-    // A part without a class of its own is checked where it is used, beside what it may show or play there.
-    if (!type && IsPart(prototype.Name)) return;
     const auto report = [&](const SourceLocation& at, const std::string& message) {
-        problems.Add({}, 0, "{}:{}  {}: {}", *at.File, at.Line, prototype.Name, message);
+        const std::string line = fmt::format("{}:{}  {}: {}", *at.File, at.Line, prototype.Name, message);
+        // The rows of several lists can be of one template.
+        if (std::ranges::find(problems.Lines(), line) == problems.Lines().end()) problems.Add({}, 0, "{}", line);
     };
     const auto check = [&](const OperationCall& call) {
         const std::string& name = call.Operation;
@@ -347,7 +348,7 @@ void Library::CheckOperations(const Prototype& prototype, const ViewClass* type,
                fmt::format("nothing is called '{}'{}", page, DidYouMean(page, prototype.NodeNames())));
     }
     for (const InnerTemplate& inner : prototype.InnerTemplates) {
-        if (const Prototype* row = Find(inner.Template, problems); row && !row->Class && type) {
+        if (const Prototype* row = Find(inner.Template, problems); row && !row->Class) {
             CheckOperations(*row, type, problems);
         }
     }
