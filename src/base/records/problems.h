@@ -9,7 +9,7 @@
 
 class Problems {
 public:
-    // Adds "file:line: message". Pass line 0 or an empty file name if there is none.
+    // Adds "file:line: message", once if it is found several times. Pass line 0 or an empty file name if there is none.
     template <class... Args>
     void Add(std::string_view file, int line, fmt::format_string<Args...> text, const Args&... args) {
         AddLine(file, line, fmt::vformat(text, fmt::make_format_args(args...)));

@@ -297,9 +297,7 @@ std::string_view Library::Attribute(std::string_view name, std::string_view attr
 // Rows and inlined templates call the operations of their enclosing view.
 void Library::CheckOperations(const Prototype& prototype, const ViewClass* type, Problems& problems) {
     const auto report = [&](const SourceLocation& at, const std::string& message) {
-        const std::string line = fmt::format("{}:{}  {}: {}", *at.File, at.Line, prototype.Name, message);
-        // The rows of several lists can be of one template.
-        if (std::ranges::find(problems.Lines(), line) == problems.Lines().end()) problems.Add({}, 0, "{}", line);
+        problems.Add({}, 0, "{}:{}  {}: {}", *at.File, at.Line, prototype.Name, message);
     };
     const auto check = [&](const OperationCall& call) {
         const std::string& name = call.Operation;
