@@ -150,6 +150,8 @@ TEST_F(Canvases, MistakesNameFileLineAndWidget) {
         {"popup Quiz @a\n  Cart", "screens.ui:2  Quiz Cart: there is no template 'Cart', did you mean 'Card'?"},
         {"popup Quiz @a\n  Quiz", "screens.ui:2  Quiz Quiz: 'Quiz' is made from itself"},
         {"popup Quiz @a\nrow Tree\n  list Twigs each=Tree", "screens.ui:3  Tree list: 'Tree' is made from itself"},
+        {"popup Quiz @a\n  list Trees each=Tree\nrow Tree\n  list Twigs each=Twig\nrow Twig\n  list Trees each=Tree",
+         "screens.ui:6  Twig list: 'Tree' is made from itself"},
         {"popup Quiz @a\n  Card\n    .Naem tint=coral", "screens.ui:3  Quiz Card: nothing in Card is called 'Naem'"},
         {"popup Quiz @a\n  button @b -> Open Crad",
          "screens.ui:2  Quiz: there is no template 'Crad', did you mean 'Card'?"},

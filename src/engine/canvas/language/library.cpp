@@ -192,6 +192,8 @@ const Prototype* Library::Find(std::string_view name, Problems& problems) {
     for (TextRow& row : prototype->Texts) {
         if (row.Pieces.empty()) row.Shared = MakeNodeText(ShownText(row.Value));
     }
+    // Builds the inner templates while this one is in the stack, to report those that lead back to it.
+    for (const InnerTemplate& inner : prototype->InnerTemplates) Find(inner.Template, problems);
     // A part without a class of its own is checked where it is used, beside what it may show or play there.
     if (prototype->Class || !IsPart(name)) CheckOperations(*prototype, prototype->Class, problems);
     buildStack.pop_back();
