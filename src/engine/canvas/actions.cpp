@@ -105,7 +105,7 @@ void Runtime::Run(Instance& from, const OperationCall& call, const Act& act) {
 void Runtime::RunBuiltIn(Instance& instance, const OperationCall& call) {
     const std::string& argument = call.Argument;
     const auto report = [&](const std::string& problem) {
-        logger.Error("{}:{}  {}: {}", *call.Location.File, call.Location.Line, instance.Prototype->Name, problem);
+        logger.Error("{}: {}", LocationText(call.Location, instance.Prototype->Name), problem);
     };
     const std::optional<BuiltInOperation> operation = FindBuiltIn(call.Operation);
     if (!operation) return report(fmt::format("'{}' is no operation", call.Operation));

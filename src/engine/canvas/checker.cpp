@@ -13,11 +13,9 @@ namespace canvas {
 
 namespace {
 
-// File, line and template, as at the beginning of each message.
 std::string LocationOf(const Node& node) {
     const Prototype& prototype = *node.Instance->Prototype;
-    const SourceLocation& at = prototype.NodeLocations[node.Number];
-    return fmt::format("{}:{}  {}", *at.File, at.Line, prototype.Name);
+    return LocationText(prototype.NodeLocations[node.Number], prototype.Name);
 }
 
 // A sample that is plausible both as a number and as a word.
@@ -71,7 +69,7 @@ private:
     }
     void Report(const Prototype& prototype, const SourceLocation& at, std::string_view what, const std::string& name) {
         if (!reported.insert(name).second) return;
-        problems.Add({}, 0, "{}:{}  {}: there is no {} '{}'", *at.File, at.Line, prototype.Name, what, name);
+        problems.Add({}, 0, "{}: there is no {} '{}'", LocationText(at, prototype.Name), what, name);
     }
 
     const Library& library;

@@ -224,8 +224,7 @@ void Instance::ChooseLook(std::size_t variation, std::string_view look) {
     const auto found =
         std::find_if(choices.begin(), choices.end(), [&](const auto& choice) { return choice.Look == look; });
     if (found == choices.end()) {
-        logger.Warn("{}:{}  {}: has no look '{}'", *Prototype->Location.File, Prototype->Location.Line, Prototype->Name,
-                    look);
+        logger.Warn("{}: has no look '{}'", LocationText(Prototype->Location, Prototype->Name), look);
         return;
     }
     const auto chosen = static_cast<std::uint8_t>(found - choices.begin());
@@ -265,8 +264,8 @@ void Instance::FillRows(Rows& rows, int count, const ListBase::Reader& read) {
                 value = ToBoundValue(i == count - 1);
             } else if (!read(i, name, value)) {
                 if (i == 0 && !prototype->Class) {
-                    logger.Error("{}:{}  {}: its records have no '{}'", *prototype->Location.File,
-                                 prototype->Location.Line, prototype->Name, name);
+                    logger.Error("{}: its records have no '{}'", LocationText(prototype->Location, prototype->Name),
+                                 name);
                 }
                 continue;
             }

@@ -17,7 +17,7 @@ namespace canvas {
 
 void Builder::ReportLine(const SourceLocation& at, const std::string& message) {
     const SourceLocation& place = location.File ? location : at;
-    std::string line = fmt::format("{}:{}  {}", *place.File, place.Line, prototype->Name);
+    std::string line = LocationText(place, prototype->Name);
     if (!widget.empty()) line += " " + widget;
     line += ": " + message;
     if (at.File && (at.File != place.File || at.Line != place.Line)) line += fmt::format(" ({}:{})", *at.File, at.Line);

@@ -299,7 +299,7 @@ std::string_view Library::Attribute(std::string_view name, std::string_view attr
 // Rows and inlined templates call the operations of their enclosing view.
 void Library::CheckOperations(const Prototype& prototype, const ViewClass* type, Problems& problems) {
     const auto report = [&](const SourceLocation& at, const std::string& message) {
-        problems.Add({}, 0, "{}:{}  {}: {}", *at.File, at.Line, prototype.Name, message);
+        problems.Add({}, 0, "{}: {}", LocationText(at, prototype.Name), message);
     };
     const auto check = [&](const OperationCall& call) {
         const std::string& name = call.Operation;
@@ -377,8 +377,7 @@ void Library::CheckClasses(Problems& problems) {
             for (const auto& [otherName, other] : *classes) {
                 if (other.Make == type.Make && usedMembers.contains(fmt::format("{}.{}", other.Name, member))) return;
             }
-            const SourceLocation& at = found->second.Line.Location;
-            problems.Add({}, 0, "{}:{}  {}: nothing {} {}{}", *at.File, at.Line, name, what, member,
+            problems.Add({}, 0, "{}: nothing {} {}{}", LocationText(found->second.Line.Location, name), what, member,
                          DidYouMean(member, known));
         };
         for (const ViewClass::NamedOperation& run : type.Operations) check(run.Name, "calls");

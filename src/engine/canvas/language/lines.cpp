@@ -115,6 +115,10 @@ private:
 
 }  // namespace
 
+std::string LocationText(const SourceLocation& at, std::string_view templateName) {
+    return fmt::format("{}:{}  {}", *at.File, at.Line, templateName);
+}
+
 std::vector<TopLine> ReadTopLines(const std::string& file, std::string_view text, Problems& problems) {
     std::vector<TopLine> lines;
     const char* inside = text.data();  // where the text inside the last one begins

@@ -18,6 +18,9 @@ struct SourceLocation {
     int Line = 0;
 };
 
+// "screens.ui:4  Quiz", as at the beginning of each message about a template.
+std::string LocationText(const SourceLocation& at, std::string_view templateName);
+
 // A value as it is written in a line.
 struct WrittenValue {
     enum class Notation { Nothing, Word, Text, Key, Placeholder };  // word "text" @key {Value}
