@@ -1,5 +1,8 @@
 #include "game/level/hud/trovara_game_ui_view.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "app/config/config.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
@@ -42,25 +45,25 @@ bool IsAboutToGoOn() {
     return !game.Group(All<TaskCompletionSource>()).IsEmpty();
 }
 
-// On a landscape screen the panel takes a quarter of it. Without it, each popup would uncover white clouds there.
-bool StaysUnderPopups() {
-    const auto isScreen = [](GameEntity modal) {
-        return modal.Get<ModalCategoryRecord>().Value == ModalCategory::Screen;
-    };
-    return The<Interface>().IsLandscape() &&
-           std::ranges::none_of(Game().Group(All<ModalCategoryRecord>().None<Destroyed>()), isScreen);
+std::vector<GameEntity> OpenScreens() {
+    std::vector<GameEntity> screens;
+    for (const GameEntity modal : Game().Group(All<ModalCategoryRecord>().None<Destroyed>())) {
+        if (modal.Get<ModalCategoryRecord>().Value == ModalCategory::Screen) screens.push_back(modal);
+    }
+    return screens;
 }
+
+// On a landscape screen the panel takes a quarter of it. Without it, each popup would uncover white clouds there.
+bool StaysUnderPopups() { return The<Interface>().IsLandscape() && OpenScreens().empty(); }
 
 // For the same reason it stays until a screen has slid in.
 bool IsScreenSlidingIn() {
-    bool isOpening = false;
-    for (const GameEntity modal : Game().Group(All<ModalCategoryRecord>().None<Destroyed>())) {
-        if (modal.Get<ModalCategoryRecord>().Value != ModalCategory::Screen) continue;
-        const auto* view = ViewOf<ModalStageView>(modal);
-        if (view && view->TakesInput()) return false;
-        isOpening = true;
-    }
-    return isOpening && The<Interface>().IsLandscape();
+    const std::vector<GameEntity> screens = OpenScreens();
+    const auto hasArrived = [](GameEntity screen) {
+        const auto* view = ViewOf<ModalStageView>(screen);
+        return view && view->TakesInput();
+    };
+    return The<Interface>().IsLandscape() && !screens.empty() && std::ranges::none_of(screens, hasArrived);
 }
 
 }  // namespace
