@@ -63,7 +63,7 @@ void LoadJourneyMap(JourneyPosition day, bool isReplay) {
                              .Duration = config.Duration,
                              .Goal = config.ItemCollectionGoal,
                              .TracksExit = true};
-    if (IsJourneyUpgradableVersionEnabled()) tracking.Stars = GetStarDataForCurrentLevel();
+    if (IsJourneyUpgradableVersionEnabled()) tracking.Stars = GetStarDataForLevel(day.MapIndex, day.StepIndex);
     Game().Replace(tracking);
 
     if (day.StepIndex == 0) {
@@ -85,7 +85,7 @@ GameEntity ShowFoodUnlockedPopup() { return CreateGamePopup(JourneyModeNewFoodUn
 
 GameEntity ShowCustomerUnlockedPopup(const JourneyCustomerData& customerData) {
     return CreateGamePopup(JourneyModeNewCustomerUnlockedPopupRef,
-                           JourneyNewCustomerUnlockedPopup{&customerData, GetCurrentMapIndex()});
+                           JourneyNewCustomerUnlockedPopup{&customerData, CurrentDay().MapIndex});
 }
 
 }  // namespace
@@ -93,11 +93,11 @@ GameEntity ShowCustomerUnlockedPopup(const JourneyCustomerData& customerData) {
 void LoadNextJourneyMap() {
     OnExitJourneyMap();
     if (!HasNextMapStep() || !HasNextMap() || !HasPurchasedMap()) return GoBackHomeToJourneyMode();
-    LoadJourneyMap(GetCurrentMapAndStepIndexes(), false);
+    LoadJourneyMap(NextDay(), false);
 }
 
 void PlayFromNode(JourneyPosition day) {
-    if (CanPlayFromNode(day)) LoadJourneyMap(day, day != GetUserData()->Position());
+    if (CanPlayFromNode(day)) LoadJourneyMap(day, day != NextDay());
 }
 
 void RestartCurrentMap() {
@@ -152,7 +152,6 @@ void OnJourneyMapCompleted() {
 
 void OnMapCompletePopupClosed() {
     const JourneyModeUserData saved = GetUserData().value_or(JourneyModeUserData{});
-    if (auto* played = Game().Find<JourneyModeBeingPlayed>()) played->IsBeingPlayedFromNode = false;
     const bool isAtNewRestaurant = saved.CurrentMapIndex != 0 && saved.CurrentStepIndex == 0 && HasNextMap();
     if (isAtNewRestaurant && !saved.HasPurchasedCurrentMap) return ShowNewRestaurantPopup();
     LoadNextJourneyMap();
@@ -186,8 +185,8 @@ Task<bool> ShowInterIfRequirementMet(Scope& scope) {
     const std::chrono::seconds adFree(Config<JourneyModeConfig>().AdFreeSecondsForJourneyMode);
     const MapData* map = CurrentMap();
     if (!map || DeviceTimeUtc() - ads.LastInterstitialTime() < adFree) co_return false;
-    const std::string details =
-        fmt::format("{},{},{}", map->MapNameOverride, GetCurrentMapIndex(), GetCurrentMapStepIndex());
+    const JourneyPosition day = FollowingDay();
+    const std::string details = fmt::format("{},{},{}", map->MapNameOverride, day.MapIndex, day.StepIndex);
     co_return co_await ads.ShowInterstitial(scope, GetAdCallParameters(AdLocation, AdLocation, details));
 }
 

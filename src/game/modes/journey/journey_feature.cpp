@@ -47,11 +47,7 @@ public:
 
 float SecondsOfDay() {
     constexpr int WithoutDesign = 60;
-    // The timer asks every second. A running day knows its position, which spares parsing the saved one.
-    const auto* played = Game().Find<JourneyModeBeingPlayed>();
-    const JourneyModeLevelConfig* day = played && !played->IsFinished
-                                            ? GetStepConfig(played->Day.MapIndex, played->Day.StepIndex)
-                                            : GetCurrentStepConfig();
+    const JourneyModeLevelConfig* day = GetCurrentStepConfig();
     return static_cast<float>(day ? day->Duration : WithoutDesign);
 }
 
@@ -112,7 +108,7 @@ const ItemData* DishOf(GameEntity item) { return item.Get<ItemDataRecord>().Valu
 // Dishes that join on a later day are replaced by those on today's menu.
 void ReplaceLockedDishes(const std::vector<GameEntity>& items) {
     std::vector<GameEntity> locked, firstOfEachDish;
-    const JourneyPosition day = GetCurrentMapAndStepIndexes();
+    const JourneyPosition day = CurrentDay();
     for (const GameEntity item : items) {
         if (!IsItemUnlockedOn(day, DishOf(item)->Id)) {
             locked.push_back(item);

@@ -268,7 +268,7 @@ TEST_F(JourneyRules, ANodeTakesATapWhenItIsOpenAndLacksStars) {
     EXPECT_FALSE(CanPlayFromNode({0, 0}));
     EXPECT_TRUE(CanPlayFromNode({0, 1})) << "stars can be earned while the next restaurant is not bought";
     EXPECT_FALSE(CanPlayFromNode({1, 0}));
-    UnlockCurrentMap();
+    UnlockNextMap();
     EXPECT_TRUE(CanPlayFromNode({1, 0}));
     EXPECT_FALSE(CanPlayFromNode({1, 1}));
     EXPECT_FALSE(CanPlayFromNode({2, 0}));
@@ -293,7 +293,7 @@ TEST_F(JourneyRules, ABadRecordIsRepairedWithOneLine) {
         The<UserData>().SetText("Game.Trovara.UserData", stored);
         RepairUserData();
         EXPECT_TRUE(IsFeatureUnlocked()) << stored;
-        EXPECT_EQ(GetCurrentMapAndStepIndexes(), repaired) << stored;
+        EXPECT_EQ(NextDay(), repaired) << stored;
         EXPECT_EQ(lines, expectedLines) << stored;
     }
 }

@@ -54,7 +54,7 @@ public:
     void Describe(Names& names) override { names("MapImage", MapImage); }
 
 protected:
-    void OnOpened() override { MapImage = GetMapImage(false); }
+    void OnOpened() override { MapImage = GetMapImage(CurrentDay().MapIndex); }
 
 private:
     Value<std::string> MapImage;
@@ -70,7 +70,7 @@ public:
 private:
     void OnOpened() override {
         DayOpeningPopup::OnOpened();
-        Day = GetCurrentMapStepTotalIndex() + 1;
+        Day = TotalIndexOf(CurrentDay()) + 1;
         Goal = GetGoalForCurrentStep();
         Later(WhileLinked, Config<JourneyModeConfig>().GoalPopupDurationInSeconds, [this] { Close(); });
     }
@@ -136,7 +136,7 @@ private:
         const auto* found = LinkedEntity().Find<JourneyDayResult>();
         const JourneyDayResult result = found ? *found : JourneyDayResult{};
         const JourneyModeLevelConfig& day = *GetStepConfig(result.Day.MapIndex, result.Day.StepIndex);
-        MapImage = GetMapImage(true);
+        MapImage = GetMapImage(result.Day.MapIndex);
         Day = TotalIndexOf(result.Day) + 1;
         Goal = day.ItemCollectionGoal;
         Coins = coinsToShow = result.Coins;
@@ -195,8 +195,8 @@ private:
     void OnOpened() override {
         TimeModeTimeoutPopupView::OnOpened();
         TrackTrovaraLevelEnd("fail");
-        MapImage = GetMapImage(false);
-        Day = GetCurrentMapStepIndex() + 1;
+        MapImage = GetMapImage(CurrentDay().MapIndex);
+        Day = CurrentDay().StepIndex + 1;
         Served = FoundCount();
         Goal = GetGoalForCurrentStep();
     }
@@ -320,12 +320,12 @@ private:
         GameContext& game = Game();
         isOpenedFromTab = game.Has<JourneyRestaurantPopupOpenedFromMap>();
         game.Set<JourneyRestaurantPopupOpenedFromMap>(false);
-        MapImage = GetMapImage(false);
-        Name = "@" + GetCurrentMapName();
-        Price = GetCurrentMapUnlockCost();
+        MapImage = GetMapImage(NextDay().MapIndex);
+        Name = "@" + GetNextMapName();
+        Price = GetNextMapUnlockCost();
         HasStars = IsJourneyUpgradableVersionEnabled();
         Stars = GetTotalStarsCollected();
-        StarsNeeded = GetCurrentMapUnlockStarCost();
+        StarsNeeded = GetNextMapUnlockStarCost();
         CanUnlock = CanUnlockNextMap();
         GreyButton.SetGrey(1);
     }

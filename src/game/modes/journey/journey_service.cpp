@@ -33,6 +33,8 @@ const JourneyModeSingleMapViewData& Restaurant(int mapIndex) {
     return all.at(ClampedIndex(mapIndex, all.size()));
 }
 
+bool IsComingSoon(int mapIndex) { return Restaurant(mapIndex).MapData.IsComingSoon; }
+
 auto IsOfDay(JourneyPosition day) {
     return [day](const JourneyMapStarData& entry) { return JourneyPosition{entry.MapIndex, entry.StepIndex} == day; };
 }
@@ -116,7 +118,7 @@ void RepairUserData() {
 
 void UpdatePlayedMapsForUpgradableJourney() {
     if (!IsFeatureUnlocked()) return;
-    if (!IsJourneyUpgradableVersionEnabled() || (!IsUpgradableVersionPlayed() && GetCurrentMapStepTotalIndex() > 0)) {
+    if (!IsJourneyUpgradableVersionEnabled() || (!IsUpgradableVersionPlayed() && TotalIndexOf(NextDay()) > 0)) {
         SaveUserData([](JourneyModeUserData& data) {
             data.MapStarData.clear();
             for (JourneyPosition day; day < data.Position(); day = DayAfter(day)) {
@@ -129,22 +131,22 @@ void UpdatePlayedMapsForUpgradableJourney() {
 
 // --- the position
 
-JourneyPosition GetCurrentMapAndStepIndexes() {
+JourneyPosition NextDay() { return Saved().Position(); }
+
+JourneyPosition CurrentDay() {
     const auto* played = Game().Find<JourneyModeBeingPlayed>();
-    if (!played || !played->IsBeingPlayedFromNode) return Saved().Position();
-    return played->IsFinished ? DayAfter(played->Day) : played->Day;
+    return played ? played->Day : NextDay();
 }
 
-int GetCurrentMapIndex() { return GetCurrentMapAndStepIndexes().MapIndex; }
-int GetCurrentMapStepIndex() { return GetCurrentMapAndStepIndexes().StepIndex; }
-int GetCurrentMapStepTotalIndex() { return TotalIndexOf(GetCurrentMapAndStepIndexes()); }
+JourneyPosition FollowingDay() {
+    const auto* played = Game().Find<JourneyModeBeingPlayed>();
+    return played && played->IsFinished ? DayAfter(played->Day) : CurrentDay();
+}
 
 int GetTotalStepsForMap(int mapIndex) {
     const JourneyModeLevelDesignData* design = At(Journey().LevelDesignData, mapIndex);
     return design ? static_cast<int>(design->LevelConfig.size()) : 0;
 }
-
-int GetTotalStepsForCurrentMap() { return GetTotalStepsForMap(GetCurrentMapIndex()); }
 
 int TotalIndexOf(JourneyPosition day) {
     int index = day.StepIndex;
@@ -157,14 +159,14 @@ JourneyPosition DayAfter(JourneyPosition day) {
     return {day.MapIndex + 1, 0};
 }
 
-bool HasNextMapStep() { return GetCurrentStepConfig() != nullptr; }
-bool HasNextMap() { return !Restaurant(GetCurrentMapIndex()).MapData.IsComingSoon; }
-std::string GetCurrentMapName() { return Restaurant(GetCurrentMapIndex()).MapData.RestaurantNameForUser; }
-
-std::string GetMapImage(bool isMapCompleteRequest) {
-    const auto [map, step] = GetCurrentMapAndStepIndexes();
-    return Restaurant(isMapCompleteRequest && step == 0 ? map - 1 : map).Sprite.Key;
+bool HasNextMapStep() {
+    const auto [map, step] = NextDay();
+    return GetStepConfig(map, step) != nullptr;
 }
+
+bool HasNextMap() { return !IsComingSoon(NextDay().MapIndex); }
+std::string GetNextMapName() { return Restaurant(NextDay().MapIndex).MapData.RestaurantNameForUser; }
+std::string GetMapImage(int mapIndex) { return Restaurant(mapIndex).Sprite.Key; }
 
 // --- what a day holds
 
@@ -174,7 +176,7 @@ const JourneyModeLevelConfig* GetStepConfig(int mapIndex, int step) {
 }
 
 const JourneyModeLevelConfig* GetCurrentStepConfig() {
-    const auto [map, step] = GetCurrentMapAndStepIndexes();
+    const auto [map, step] = CurrentDay();
     return GetStepConfig(map, step);
 }
 
@@ -184,7 +186,7 @@ int GetGoalForSpecificStep(int mapIndex, int stepIndex) {
 }
 
 int GetGoalForCurrentStep() {
-    const auto [map, step] = GetCurrentMapAndStepIndexes();
+    const auto [map, step] = CurrentDay();
     return GetGoalForSpecificStep(map, step);
 }
 
@@ -199,10 +201,8 @@ const ItemData* GetCurrentItemUnlockData() {
 }
 
 const JourneyCustomerData* GetCurrentCustomerUnlockData() {
-    return Journey().JourneyCustomerDataList.LevelJourneyCustomerDataDictionary.Find(GetCurrentMapStepTotalIndex());
+    return Journey().JourneyCustomerDataList.LevelJourneyCustomerDataDictionary.Find(TotalIndexOf(CurrentDay()));
 }
-
-bool IsItemUnlocked(std::string_view itemId) { return IsItemUnlockedOn(GetCurrentMapAndStepIndexes(), itemId); }
 
 bool IsItemUnlockedOn(JourneyPosition day, std::string_view itemId) {
     const JourneyModeLevelDesignData* design = At(Journey().LevelDesignData, day.MapIndex);
@@ -211,29 +211,27 @@ bool IsItemUnlockedOn(JourneyPosition day, std::string_view itemId) {
     });
 }
 
-// --- buying a restaurant
+// --- buying the restaurant of the next day
 
-int GetCurrentMapUnlockCost() { return Journey().LevelUnlockCoinCosts.Of(GetCurrentMapIndex()); }
+int GetNextMapUnlockCost() { return Journey().LevelUnlockCoinCosts.Of(NextDay().MapIndex); }
 
 // Never more than can be won in the restaurants before.
-int GetCurrentMapUnlockStarCost() {
-    const int map = GetCurrentMapIndex();
+int GetNextMapUnlockStarCost() {
+    const int map = NextDay().MapIndex;
     return std::min(Journey().LevelUnlockStarCosts.Of(map), FullStars * TotalIndexOf({map, 0}));
 }
 
 bool HasPurchasedMap() {
     const JourneyModeUserData data = Saved();
-    const auto [map, step] = GetCurrentMapAndStepIndexes();
-    return map < data.CurrentMapIndex || data.HasPurchasedCurrentMap || data.CurrentStepIndex > 0 || step > 0 ||
-           GetCurrentMapUnlockCost() <= 0;
+    return data.HasPurchasedCurrentMap || data.CurrentStepIndex > 0 || GetNextMapUnlockCost() <= 0;
 }
 
 bool CanUnlockNextMap() {
-    if (MainCurrencyBalance() < GetCurrentMapUnlockCost()) return false;
-    return !IsJourneyUpgradableVersionEnabled() || GetTotalStarsCollected() >= GetCurrentMapUnlockStarCost();
+    if (MainCurrencyBalance() < GetNextMapUnlockCost()) return false;
+    return !IsJourneyUpgradableVersionEnabled() || GetTotalStarsCollected() >= GetNextMapUnlockStarCost();
 }
 
-void UnlockCurrentMap() {
+void UnlockNextMap() {
     SaveUserData([](JourneyModeUserData& data) {
         data.HasPurchasedCurrentMap = true;
         data.CurrentStepIndex = 0;
@@ -274,9 +272,10 @@ bool HasAllItemsUpgraded() {
 }
 
 std::vector<const JourneyModeItemUpgradeData*> UpgradesOnOffer() {
-    JourneyPosition day = GetCurrentMapAndStepIndexes();
-    const bool isFirstRestaurantJustFinished = day == JourneyPosition{1, 0} && !HasPurchasedMap();
-    if (isFirstRestaurantJustFinished || !HasNextMap()) day = {day.MapIndex - 1, GetTotalStepsForMap(day.MapIndex - 1)};
+    JourneyPosition day = FollowingDay();
+    const bool isFirstRestaurantJustFinished = day == JourneyPosition{1, 0} && day == NextDay() && !HasPurchasedMap();
+    if (isFirstRestaurantJustFinished || IsComingSoon(day.MapIndex))
+        day = {day.MapIndex - 1, GetTotalStepsForMap(day.MapIndex - 1)};
     std::vector<const JourneyModeItemUpgradeData*> offered;
     for (const JourneyModeItemUpgradeData& entry : Journey().ItemUpgradeData) {
         if (entry.MapIndex == day.MapIndex && IsItemUnlockedOn(day, entry.Item->Id)) offered.push_back(&entry);
@@ -293,7 +292,6 @@ int GetTotalStarsCollected() {
 }
 
 int GetStarDataForLevel(int mapIndex, int stepIndex) { return StarsOf(Saved(), {mapIndex, stepIndex}); }
-int GetStarDataForCurrentLevel() { return StarsOf(Saved(), GetCurrentMapAndStepIndexes()); }
 
 void OnJourneyItemCollected(const ItemData& item) {
     auto* played = Game().Find<JourneyModeBeingPlayed>();

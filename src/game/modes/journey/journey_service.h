@@ -37,20 +37,17 @@ void UpdatePlayedMapsForUpgradableJourney();
 
 // --- the position
 
-// During a replay this is the replayed day, and after its end the day that follows it. Otherwise it is the saved one.
-JourneyPosition GetCurrentMapAndStepIndexes();
-int GetCurrentMapIndex();
-int GetCurrentMapStepIndex();
-int GetCurrentMapStepTotalIndex();
+JourneyPosition NextDay();       // the saved one, on which the journey goes on
+JourneyPosition CurrentDay();    // the one on the map, also in a replay and once it is finished; without one, the next
+JourneyPosition FollowingDay();  // what the result of the current day looks ahead to; before that, the current day
 
 int GetTotalStepsForMap(int mapIndex);  // 0 for "coming soon"
-int GetTotalStepsForCurrentMap();
 int TotalIndexOf(JourneyPosition day);  // counts the days of all restaurants, from 0
 JourneyPosition DayAfter(JourneyPosition day);
 bool HasNextMapStep();
 bool HasNextMap();
-std::string GetCurrentMapName();                     // a text key
-std::string GetMapImage(bool isMapCompleteRequest);  // with true, that of a restaurant that was just finished
+std::string GetNextMapName();  // a text key
+std::string GetMapImage(int mapIndex);
 
 // --- what a day holds
 
@@ -61,16 +58,15 @@ int GetGoalForCurrentStep();
 int GetRandomSeed(const JourneyModeLevelConfig& config);
 const ItemData* GetCurrentItemUnlockData();                 // null if no dish joins today
 const JourneyCustomerData* GetCurrentCustomerUnlockData();  // null if no customer joins today
-bool IsItemUnlocked(std::string_view itemId);
 bool IsItemUnlockedOn(JourneyPosition day, std::string_view itemId);
 
-// --- buying a restaurant
+// --- buying the restaurant of the next day
 
-int GetCurrentMapUnlockCost();
-int GetCurrentMapUnlockStarCost();
+int GetNextMapUnlockCost();
+int GetNextMapUnlockStarCost();
 bool HasPurchasedMap();  // a restaurant without a price needs no purchase
 bool CanUnlockNextMap();
-void UnlockCurrentMap();
+void UnlockNextMap();
 
 // --- upgrades
 
@@ -85,7 +81,6 @@ std::vector<const JourneyModeItemUpgradeData*> UpgradesOnOffer();
 
 int GetTotalStarsCollected();
 int GetStarDataForLevel(int mapIndex, int stepIndex);
-int GetStarDataForCurrentLevel();
 void OnJourneyItemCollected(const ItemData& item);
 int CalculateStarsForLevel(const JourneyModeBeingPlayed& played);
 // Saves the day's best stars and, unless it is a replay, moves on to the next day. Returns the coins that it earned.

@@ -60,7 +60,7 @@ public:
         day = shown;
         IndexTxt = TotalIndexOf(day) + 1;
         IsOpen = IsDayOpen(day);
-        IsCurrent = *IsOpen && day == GetCurrentMapAndStepIndexes();
+        IsCurrent = *IsOpen && day == NextDay();
         NodeImg.SetGrey(*IsOpen ? 0 : 1);
         HasStars = *IsOpen && IsJourneyUpgradableVersionEnabled();
         const int stars = GetStarDataForLevel(day.MapIndex, day.StepIndex);
@@ -101,7 +101,7 @@ public:
 
     // Returns whether it shows the current restaurant.
     bool Setup(const JourneyModeSingleMapViewData& mapData, int index) {
-        const auto [map, step] = GetCurrentMapAndStepIndexes();
+        const auto [map, step] = NextDay();
         HasBanner = The<AdService>().HasRoomForBanner();
         IsComingSoon = mapData.MapData.IsComingSoon;
         if (*IsComingSoon) return false;
@@ -154,8 +154,8 @@ private:
         CanPlay = *HasDay && HasPurchasedMap();
         MustBuy = *HasDay && !HasPurchasedMap();
         HasStars = IsJourneyUpgradableVersionEnabled();
-        Day = GetCurrentMapStepTotalIndex() + 1;
-        Price = GetCurrentMapUnlockCost();
+        Day = TotalIndexOf(NextDay()) + 1;
+        Price = GetNextMapUnlockCost();
         Stars = GetTotalStarsCollected();
     }
 
@@ -163,7 +163,7 @@ private:
         co_await NextFrame();  // the cards' places are known once the page has been laid out
         // On a landscape screen, a card just fits between the bars, whose middle lies above the page's.
         const Vec2 middle{0.5f, The<Interface>().IsLandscape() ? 0.564f : 0.5f};
-        Scroller.SetScroll(Scroller.ScrollFor(Cards.Row(GetCurrentMapIndex()), middle));
+        Scroller.SetScroll(Scroller.ScrollFor(Cards.Row(NextDay().MapIndex), middle));
     }
 
     void Play() { LoadNextJourneyMap(); }
@@ -176,8 +176,8 @@ private:
         }
         CurrencyTransactionRequest request = CoinTransaction("JourneyMode");
         request.Details = "unlock_map";
-        if (!The<CurrenciesService>().TrySpendCurrency(GetCurrentMapUnlockCost(), MainCurrency(), request)) return;
-        UnlockCurrentMap();
+        if (!The<CurrenciesService>().TrySpendCurrency(GetNextMapUnlockCost(), MainCurrency(), request)) return;
+        UnlockNextMap();
         CreateAppAudio("reward");
         Refresh();
     }

@@ -50,7 +50,7 @@ bool IsIdle(GameEntity slot) {
 // Those who are not at the counter already, or else all of them.
 std::vector<const JourneyCustomerData*> NextCustomers() {
     const auto all = Config<JourneyModeConfig>().JourneyCustomerDataList.GetUnlockedJourneyCustomerDatas(
-        JourneyModeService::GetCurrentMapStepTotalIndex());
+        JourneyModeService::TotalIndexOf(JourneyModeService::CurrentDay()));
     std::vector<const JourneyCustomerData*> absent = all;
     for (const GameEntity slot : Game().Group(JourneyOrdersMatcher)) {
         const JourneyOrder& order = slot.Get<JourneyOrder>();
