@@ -5,7 +5,6 @@
 #include "app/config/config.h"
 #include "base/math/random.h"
 #include "engine/canvas/interface.h"
-#include "engine/input/input.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/map/collect_rule.h"
@@ -21,8 +20,6 @@
 #include "game/modes/journey/journey_config.h"
 #include "game/modes/journey/journey_service.h"
 #include "game/modes/journey/orders.h"
-#include "ui/modals/modal_service.h"
-#include "ui/modals/modal_stage_view.h"
 
 using namespace JourneyModeService;
 
@@ -150,23 +147,12 @@ struct JourneyMapCompletedSystem : Reactive {
           }) {}
 };
 
-struct JourneyEdgeCaseHandleSystem {
-    static constexpr auto While = Any<JourneyModeBeingPlayed, JourneyTracking>();
+// It outlives the day by one frame, in which the exit is reported.
+struct RemoveJourneyTrackingSystem {
+    static constexpr auto While = All<JourneyTracking>();
 
-    void Execute(GameContext& game, Input& input) {
-        if (game.Has<JourneyModeBeingPlayed>()) {
-            // The menu's systems have run already, and a request lasts one frame.
-            if (input.WentDown("Escape") && IsBehindPopup()) game.NextFrame(GoBackHomeToJourneyMode);
-        } else if (game.Has<JourneyTracking>()) {
-            game.Remove<JourneyTracking>();  // it outlives the day by one frame, in which the exit is reported
-        }
-    }
-
-    // The day's own popups, such as its result, do not close by the key. Others take it, even if they cannot close yet.
-    // Where none is open, the HUD asks before it leaves.
-    static bool IsBehindPopup() {
-        const auto* popup = ViewOf<ModalStageView>(The<ModalService>().GetTopModalEntity());
-        return popup && !popup->CanGoBack();
+    void Execute(GameContext& game) {
+        if (!game.Has<JourneyModeBeingPlayed>()) game.RemoveIfPresent<JourneyTracking>();
     }
 };
 
@@ -192,6 +178,6 @@ JourneyModeFeature::JourneyModeFeature() : Feature("JourneyModeFeature") {
     Add<JourneyLevelStepItemSelectionSystem>();
     Add<JourneyHandleOrderSystem>();
     Add<JourneyMapCompletedSystem>();
-    Add<JourneyEdgeCaseHandleSystem>();
+    Add<RemoveJourneyTrackingSystem>();
     Add<ExitJourneyMapSystem>();
 }

@@ -29,6 +29,13 @@ using namespace JourneyModeKeyedAssetsCatalog;
 
 namespace {
 
+// A popup of the day that only goes on. The back key leaves the day.
+template <class Popup>
+class LeavesDay : public Popup {
+    bool CanGoBack() const override { return true; }
+    void GoBack() override { GoBackHomeToJourneyMode(); }
+};
+
 class JourneyModeAnnouncementPopupView : public ModeSurfacingPopup {
     void OnPlayClicked() override { GoBackHomeToJourneyMode(); }
 };
@@ -60,7 +67,7 @@ private:
     Value<std::string> MapImage;
 };
 
-class JourneyModeGoalPopupView : public DayOpeningPopup {
+class JourneyModeGoalPopupView : public LeavesDay<DayOpeningPopup> {
 public:
     void Describe(Names& names) override {
         DayOpeningPopup::Describe(names);
@@ -122,7 +129,7 @@ private:
 
 // --- The end of a day
 
-class JourneyModeMapCompletedPopupView : public MapPopup {
+class JourneyModeMapCompletedPopupView : public LeavesDay<MapPopup> {
 public:
     void Describe(Names& names) override {
         names("MapImage", MapImage)("Day", Day)("Goal", Goal)("Coins", Coins)("ScoreText", ScoreText);
@@ -183,7 +190,7 @@ private:
     int coinsToShow = 0;
 };
 
-class JourneyModeTimeoutPopupView : public TimeModeTimeoutPopupView {
+class JourneyModeTimeoutPopupView : public LeavesDay<TimeModeTimeoutPopupView> {
 public:
     void Describe(Names& names) override {
         TimeModeTimeoutPopupView::Describe(names);
@@ -201,7 +208,7 @@ private:
         Goal = GetGoalForCurrentStep();
     }
 
-    void OnShown() override {}  // the back key leaves the day, and must not also start it again
+    void OnShown() override {}  // or else the back key would start the day again
 
     void CloseButtonClicked() {
         if (leaving.IsRunning()) return;
