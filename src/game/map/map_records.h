@@ -33,6 +33,7 @@ struct LevelLoading {
 struct MapLoadStarted {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapLoadStarted", .Cleanup = {Ends::Entity, 25}};
     const MapData* Value = nullptr;
+    GameMode Mode = GameMode::None;  // in which it will be played; ModeOf(map) knows that only once the old map is gone
 };
 struct MapLoadFinished {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "MapLoadFinished", .Cleanup = {Ends::Entity, 48}};

@@ -6,11 +6,9 @@
 
 #include "game/level/navigation/home_records.h"
 #include "game/map/map_records.h"
-#include "game/model/modes/game_mode_data.h"
-#include "game/model/worlds/world_data.h"
 
 // Whether the request leads home, or to a map of another mode. A request whose entity has ended led home.
 inline bool LeavesMode(GameMode mode, GameEntity request) {
     const MapLoadStarted* load = request ? request.Find<MapLoadStarted>() : nullptr;
-    return !load || ModeOf(*load->Value).Type != mode;
+    return !load || load->Mode != mode;
 }
