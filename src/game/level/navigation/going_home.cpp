@@ -23,7 +23,7 @@ void GoBackHome() {
 void GoBackHome(UiTab tab, HomeTarget target) {
     GameContext& game = Game();
     game.Set<MainMenuNotificationEnabled>(false);
-    game.Create(HomeRequest{tab}, std::move(target));
+    game.Create(HomeRequest{tab, std::move(target)});
 }
 
 UiTab GetTabFromPlayingMode() {

@@ -12,21 +12,21 @@
 
 struct MapData;
 
-// Opens the home screen in this frame, from any state. If there are several requests, the last wins. See going_home.h.
-struct HomeRequest {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HomeRequest", .Cleanup = {Ends::Entity, 31}};
-    UiTab Value = UiTab::Home;
-};
-
-// What the opened tab should show. It accompanies a HomeRequest, then stays on the home screen's entity until the tab
-// opens.
+// What the opened tab should show.
 struct HomeTarget {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HomeTarget"};
     ProgressionType Progression = ProgressionType::Default;
     GameMode Mode = GameMode::Classic;
     std::string EventId;
     const MapData* Map = nullptr;  // the page scrolls to its card
     std::string Section;           // if empty, the Home page opens the one with that map or that progression
+};
+inline constexpr std::string_view CoinsSection = "Coins";  // of the Store
+
+// Opens the home screen in this frame, from any state. If there are several requests, the last wins. See going_home.h.
+struct HomeRequest {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HomeRequest", .Cleanup = {Ends::Entity, 31}};
+    UiTab Value = UiTab::Home;
+    HomeTarget Target;
 };
 
 // The home button shows a notification badge.
@@ -41,12 +41,6 @@ struct MainMenuNotificationEnabled {
 struct ChallengesTabNotificationEnabled {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "ChallengesTabNotificationEnabled", .Unique = true};
 };
-
-// The player lacked coins. The Store tab is then opened with HomeTarget::Section set to CoinsSection, once.
-struct TabSwipeShopRequestedNotEnoughCoins {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "TabSwipeShopRequestedNotEnoughCoins", .Unique = true};
-};
-inline constexpr std::string_view CoinsSection = "Coins";
 
 // The player has opened the calendar of daily challenges.
 struct DailyEventSeen {
@@ -76,6 +70,7 @@ struct ActiveMainUiTab {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "ActiveMainUiTab", .Unique = true, .Events = {{On::Added, 3}}};
     UiTab Value = {};
+    HomeTarget Target;  // until the tab has opened
 };
 // Switches an already open home screen to ActiveMainUiTab.
 struct ForceMoveToActiveMainMenuUiTab {

@@ -10,14 +10,14 @@ static const Logger logger{"MainMenu"};
 
 bool IsTabAvailable(UiTab tab) { return bool(Game().FindBy<MainMenuTab>(tab)); }
 
-void MoveMainMenuActiveTabTo(UiTab tab) {
+void MoveMainMenuActiveTabTo(UiTab tab, HomeTarget target) {
     if (IsPlayingMap()) {
         return logger.Error(
             "MoveMainMenuToTab is intended to be used on main menu only, from map please use MapService.GoBackHome");
     }
     if (!IsTabAvailable(tab)) return logger.Info("there is no page '{}'", NameOf(tab));
     GameContext& game = Game();
-    game.Replace(ActiveMainUiTab{tab});
+    game.Replace(ActiveMainUiTab{tab, std::move(target)});
     game.Create(ForceMoveToActiveMainMenuUiTab{});
 }
 

@@ -5,11 +5,12 @@
 #include <string>
 #include <string_view>
 
-#include "game/model/menus/main_menu_data.h"
+#include "game/level/navigation/home_records.h"
 
 bool IsTabAvailable(UiTab tab);
 
-void MoveMainMenuActiveTabTo(UiTab tab);  // does nothing if the tab is unavailable or a map is played
+// Does nothing if the tab is unavailable or a map is played.
+void MoveMainMenuActiveTabTo(UiTab tab, HomeTarget target = {});
 void MoveMainMenuActiveTabToClassic();
 void MoveMainMenuActiveTabToDailies();
 

@@ -103,8 +103,7 @@ void SkelvarFestEventItemView::RefreshEvent() {
 
 void SkelvarFestEventItemView::PlayButtonClicked() {
     if (StartSkelvarFestBeingPlayed(event)) return;
-    Game().Set<TabSwipeShopRequestedNotEnoughCoins>(true);
-    MoveMainMenuActiveTabTo(UiTab::Store);
+    MoveMainMenuActiveTabTo(UiTab::Store, {.Section = std::string(CoinsSection)});
 }
 
 // --- the pages at home
@@ -243,8 +242,7 @@ Task<> SkelvarFestAnnouncementPopupView::CountDown(Scope&) {
 
 void SkelvarFestAnnouncementPopupView::OnPlayClicked() {
     if (StartSkelvarFestBeingPlayed(event)) return;
-    Game().Set<TabSwipeShopRequestedNotEnoughCoins>(true);
-    GoBackHome(UiTab::Store);
+    GoBackHome(UiTab::Store, {.Section = std::string(CoinsSection)});
 }
 
 // --- the standings

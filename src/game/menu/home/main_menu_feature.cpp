@@ -55,18 +55,15 @@ void CloseOthers() {
 // The latest request wins: a map that is still loading is cancelled.
 void GoHome(std::span<const GameEntity> requests) {
     GameContext& game = Game();
-    const GameEntity request = requests.back();
-    const UiTab wanted = request.Get<HomeRequest>().Value, tab = IsTabAvailable(wanted) ? wanted : UiTab::Home;
-    game.Replace(ActiveMainUiTab{tab});
+    const HomeRequest request = requests.back().Get<HomeRequest>();
+    game.Replace(ActiveMainUiTab{IsTabAvailable(request.Value) ? request.Value : UiTab::Home, request.Target});
 
     CloseOthers();
-    GameEntity menu = The<ModalService>().GetScreenEntity<TrovaraMainMenuView>();
-    if (menu) {
+    if (The<ModalService>().HasScreen<TrovaraMainMenuView>()) {
         game.Create(ForceMoveToActiveMainMenuUiTab{});
     } else {
-        menu = CreateGameScreen("Trovara MainMenu");
+        CreateGameScreen("Trovara MainMenu");
     }
-    if (const HomeTarget* target = request.Find<HomeTarget>()) menu.Replace(HomeTarget(*target));
     The<CustomLevelProvider>().UnloadCurrentMap();
     saved::MenuDiscovered.Set(true);
 }

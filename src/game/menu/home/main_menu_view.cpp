@@ -41,12 +41,11 @@ void TrovaraMainMenuView::OnLinked() {
         return view && view->IsHomePageInFront();
     }});
     ShowTabs();
-    MoveToTab(game.Get<ActiveMainUiTab>().Value, false);
+    MoveToWantedTab(false);
     // These end with the entity, so they do not reach a screen that slides away.
     Listeners.On<Added<MainMenuTabDisplayed>>(home, [this] { ShowTabs(); });
     Listeners.On<Added<MainMenuNavigationSteps>>(home, [this] { ShowSteps(); });
-    Listeners.On<Added<ForceMoveToActiveMainMenuUiTab>>(
-        home, [this] { MoveToTab(Game().Get<ActiveMainUiTab>().Value, true); });
+    Listeners.On<Added<ForceMoveToActiveMainMenuUiTab>>(home, [this] { MoveToWantedTab(true); });
     Listeners.On<Added<UiSlotsChanged>>(home, [this] { Refresh(); });
     Listeners.On<Added<ModalStack>>(The<AppContext>(), [this] { AskForPopups(); });
     Listeners.On<Added<LocalizationRecord>>(The<AppContext>(), [this] { RemakePages(); });
@@ -101,7 +100,12 @@ int TrovaraMainMenuView::IndexOf(UiTab tab) const {
     return 0;
 }
 
-void TrovaraMainMenuView::MoveToTab(UiTab tab, bool animated) {
+void TrovaraMainMenuView::MoveToWantedTab(bool animated) {
+    ActiveMainUiTab& wanted = Game().Get<ActiveMainUiTab>();
+    MoveToTab(wanted.Value, animated, std::exchange(wanted.Target, {}));
+}
+
+void TrovaraMainMenuView::MoveToTab(UiTab tab, bool animated, const HomeTarget& target) {
     Game().Replace(CurrentActiveMainMenuUiTab{tab});
     View& page = PageOf(tab);
     const bool slides = animated && open != tab;
@@ -117,15 +121,6 @@ void TrovaraMainMenuView::MoveToTab(UiTab tab, bool animated) {
     front = &page;
     Part<NoAdsButton>()->RefreshVisibility();
 
-    HomeTarget target;
-    if (const HomeTarget* given = LinkedEntity().Find<HomeTarget>()) {
-        target = *given;
-        LinkedEntity().Remove<HomeTarget>();
-    }
-    if (tab == UiTab::Store && Game().Has<TabSwipeShopRequestedNotEnoughCoins>()) {
-        target.Section = CoinsSection;
-        Game().Set<TabSwipeShopRequestedNotEnoughCoins>(false);
-    }
     if (TabScreen* screen = dynamic_cast<TabScreen*>(&page)) screen->OnForeground(target);
     ShowTabs();
     ShowSteps();

@@ -32,7 +32,8 @@ private:
     void ShowTabs();
     void ChangeTab(const Act& act);
     int IndexOf(UiTab tab) const;
-    void MoveToTab(UiTab tab, bool animated);
+    void MoveToWantedTab(bool animated);
+    void MoveToTab(UiTab tab, bool animated, const HomeTarget& target = {});
     void Refresh();
     void SlideTo(View& page, float side);
     View& PageOf(UiTab tab);
