@@ -19,7 +19,7 @@ public:
     virtual bool CanBeTapped(GameEntity) const { return true; }
     // Called for a tapped item. Returns whether it is found; if not, it can be tapped again.
     virtual bool Accept(GameEntity) const { return true; }
-    // Whether the mode wants this item now. Scripts use it for "tap asked-item" and "tap unasked-item".
+    // Whether the mode wants this item now. While it is collecting, a tap on another one is a wrong tap.
     virtual bool IsAskedFor(GameEntity) const { return true; }
     // False for a mode that decides itself when it is over: the last find then completes nothing and pays nothing.
     virtual bool LastFindCompletesMap() const { return true; }

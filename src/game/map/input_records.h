@@ -38,9 +38,10 @@ struct InputCurrentFingerId {
     int Value = 0;
 };
 
-// The tap must not count as a wrong tap.
+// A finger has hit a thing in this frame, and the mode does not call that wrong.
 struct ValidTap {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "ValidTap", .Unique = true};
+    static constexpr ecs::Row Row{
+        .Context = In::Game, .Name = "ValidTap", .Unique = true, .Cleanup = {Ends::Entity, 74}};
 };
 struct WrongTap {
     static constexpr ecs::Row Row{

@@ -203,7 +203,8 @@ bool CollectableView::CanBeTapped() const {
 void CollectableView::SetClicked() {
     TapticFeedback(ImpactFeedback::Heavy);
     const GameEntity item = LinkedEntity();
-    if (item.Has<PairModeSelected>()) Game().Set<ValidTap>(true);  // it stays selected, which is no miss
+    const CollectRule& rule = CurrentCollectRule();
+    if (!rule.IsCollecting() || rule.IsAskedFor(item)) Game().Set<ValidTap>(true);
     item.Set<CollectableClicked>(true);
 }
 

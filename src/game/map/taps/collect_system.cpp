@@ -3,7 +3,6 @@
 #include "game/map/camera/camera_records.h"
 #include "game/map/cheat_records.h"
 #include "game/map/collect_rule.h"
-#include "game/map/input_records.h"
 #include "game/map/item_records.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/map_queries.h"
@@ -58,7 +57,6 @@ bool IsTimeUp() {
 void Collect(std::span<const GameEntity> tapped) {
     const MapData* map = CurrentMap();
     if (!map || ModeOf(*map).HasCustomCollectLogic) return;
-    Game().Set<ValidTap>(true);
     if (IsTimeUp()) return Refuse(tapped);
 
     const GameModeData& mode = ModeOf(*map);

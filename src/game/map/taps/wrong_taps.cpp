@@ -1,7 +1,6 @@
 #include "game/map/taps/wrong_taps.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "base/core/clock.h"
 #include "engine/input/input.h"
@@ -12,57 +11,48 @@
 #include "game/model/modes/game_mode_data.h"
 #include "ui/modals/modal_service.h"
 
+WrongTapSystem::WrongTapSystem()
+    : Reactive(
+          Added<InputDown>() | Added<InputMove>() | Added<InputClick>() | Added<InputUp>(),
+          [this](GameEntity touch) { return Matters(touch); }, [this](GameEntity touch) { Take(touch); }) {}
+
 // Only the first move of a drag changes anything. Leaving out the others keeps a panning frame free of allocations.
-static bool Matters(GameEntity touch) {
+bool WrongTapSystem::Matters(GameEntity touch) const {
     if (!touch) return false;
     if (touch.Has<InputDown>()) return true;
-    return IsPlayingMap() && (touch.Has<InputUp>() || touch.Has<InputClick>() || !Game().Has<ValidTap>());
+    return IsPlayingMap() && (touch.Has<InputUp>() || touch.Has<InputClick>() || verdict == Verdict::Wrong);
 }
 
-WrongTapSystem::WrongTapSystem()
-    : Reactive(Added<InputDown>() | Added<InputMove>() | Added<InputClick>() | Added<InputUp>(), Matters,
-               [this](GameEntity touch) { Take(touch); }) {}
-
 void WrongTapSystem::Take(GameEntity touch) {
-    GameContext& game = Game();
     if (const InputDown* down = touch.Find<InputDown>()) {
-        Judge();  // judges the previous tap before replacing it
-        const bool isExcused = IsSecondOfTwo(down->Position) && game.Has<ValidTap>() && excusesNext;
-        game.Set<ValidTap>(isExcused);
-        excusesNext = !isExcused;
+        const Press press{down->Position.XY(), The<Clock>().Time()};
+        verdict = verdict == Verdict::Valid && IsDoubleClick(last, press) ? Verdict::Excused : Verdict::Wrong;
+        last = press;
     }
-    const bool isDragged = !std::ranges::all_of(The<Input>().Touches(), &Touch::IsTap);
-    if (isDragged || The<ModalService>().HasAnyModalUi() || The<Pointers>().IsAnyInputOverInterface()) {
-        game.Set<ValidTap>(true);
-        excusesNext = !isDragged;
+    if (!std::ranges::all_of(The<Input>().Touches(), &Touch::IsTap)) {
+        verdict = Verdict::Excused;
+    } else if (The<ModalService>().HasAnyModalUi() || The<Pointers>().IsAnyInputOverInterface()) {
+        verdict = Verdict::Valid;
+    } else if (verdict == Verdict::Wrong && Game().Has<ValidTap>()) {
+        verdict = Verdict::Valid;
     }
-    const GameModeData* mode = GetCurrentMode();
-    if (!mode || game.Has<LevelLoading>()) return;
 
+    const GameModeData* mode = GetCurrentMode();
+    if (verdict != Verdict::Wrong || !mode || Game().Has<LevelLoading>()) return;
     const bool endsWithUp = mode->CollectInputType == CollectInputType::OnPointerUp;
     const InputUp* up = touch.Find<InputUp>();
     const InputClick* click = touch.Find<InputClick>();
-    if (endsWithUp ? !up : !click) return;
-    waiting = endsWithUp ? up->Position : click->Position;
-    JudgeSoon(life).Forget();
+    if (endsWithUp && up) Report(life, up->Position).Forget();
+    if (!endsWithUp && click) Report(life, click->Position).Forget();
 }
 
-bool WrongTapSystem::IsSecondOfTwo(Vec3 down) {
+bool WrongTapSystem::IsDoubleClick(const Press& first, const Press& second) {
     constexpr float MostSlips = 2;  // fingers come down less exactly than they rest
-    const double now = The<Clock>().Time(), before = std::exchange(lastDownTime, now);
-    const float way = Distance(std::exchange(lastDown, down).XY(), down.XY());
-    return now - before < Input::DoubleClickSeconds && way < MostSlips * The<Input>().SlipDistance();
+    return second.Time - first.Time < Input::DoubleClickSeconds &&
+           Distance(first.At, second.At) < MostSlips * The<Input>().SlipDistance();
 }
 
-// Waits two frames, because other systems may still set ValidTap.
-Task<> WrongTapSystem::JudgeSoon(Scope&) {
+Task<> WrongTapSystem::Report(Scope&, Vec3 tap) {
     co_await Frames(2);
-    Judge();
-}
-
-void WrongTapSystem::Judge() {
-    if (!waiting) return;
-    GameContext& game = Game();
-    if (!game.Has<ValidTap>()) game.Create(WrongTap{*waiting});
-    waiting.reset();
+    Game().Create(WrongTap{tap});
 }

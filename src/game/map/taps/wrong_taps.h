@@ -1,9 +1,7 @@
-// Reports a tap that found nothing as a WrongTap. A tap is not wrong if ValidTap was set before it is judged: it began
-// on the interface, something opened above it, it dragged the map, or it found something. The second tap of a double
-// click on what was found, or on something of the interface that has just closed, is excused, too.
+// Reports a tap that found nothing as a WrongTap. A tap is not wrong if it began on the interface, something opened
+// above it, it dragged the map, or it hit a thing (ValidTap). The second tap of a double click on such a thing, or on
+// something of the interface that has just closed, is excused, too.
 #pragma once
-
-#include <optional>
 
 #include "base/math/math.h"
 #include "base/tasks/scope.h"
@@ -15,14 +13,18 @@ public:
     WrongTapSystem();
 
 private:
+    enum class Verdict { Wrong, Valid, Excused };  // only a valid tap excuses a second one in its place
+    struct Press {
+        Vec2 At;
+        double Time = -1;
+    };
+
+    bool Matters(GameEntity touch) const;
     void Take(GameEntity touch);
-    bool IsSecondOfTwo(Vec3 down);
-    Task<> JudgeSoon(Scope& until);
-    void Judge();
+    static bool IsDoubleClick(const Press& first, const Press& second);
+    static Task<> Report(Scope& scope, Vec3 tap);
 
     Scope life{"wrong taps"};
-    std::optional<Vec3> waiting;  // a finished tap that is not judged yet
-    bool excusesNext = false;     // if the tap in progress is valid, a second one at its place is, too
-    Vec3 lastDown;
-    double lastDownTime = -1;
+    Verdict verdict = Verdict::Wrong;  // on the tap in progress, then on the last one
+    Press last;
 };

@@ -358,13 +358,12 @@ struct JumbleCheckClickedItemSystem : Reactive {
 
     static void Judge(GameEntity item) {
         item.Set<CollectableClicked>(false);
-        if (!IsSearching()) return Game().Set<ValidTap>(true);  // neither right nor wrong
+        if (!IsSearching()) return;
         const std::vector<std::string> tags = GetCollectableItemCategoriesAndItemName(item);
         const ItemId* id = item.Find<ItemId>();
         logger.Debug("Click on item '{}' with categories and item name ({}): {}", id ? id->Value : "'NO-ID'",
                      tags.size(), fmt::join(tags, ", "));
         if (!IsRequiredItem(item)) return item.Set<JumbleWrongItemClicked>(true);
-        Game().Set<ValidTap>(true);
         item.Set<Collected>(true);
     }
 };
