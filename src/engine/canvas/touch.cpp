@@ -72,12 +72,19 @@ bool Walk(Node& node, Vec2 place, const std::function<bool(Node&)>& take, bool i
 
 }  // namespace
 
+static bool IsSlidingIn(const Node& root) {
+    if (!root.Slides || !root.TakesRoom()) return false;
+    const View& view = *root.Instance->View;
+    return view.CurrentPose() == Pose::Shown && view.IsMoving();
+}
+
 static bool WalkSheet(Sheet& sheet, Vec2 units, const std::function<bool(Node&)>& take) {
     const Vec2 place{units.X, sheet.Size.Y - units.Y};
     Node* const dimmed = sheet.Dimmer > 0 ? sheet.DimmedView.Get() : nullptr;
     for (Node* root = sheet.Ground.Root->Last(); root; root = root->Previous()) {
         if (Walk(*root, place, take)) return true;
         if (root == dimmed && root->TakesRoom()) return take(*root);  // the dimmer blocks everything below
+        if (IsSlidingIn(*root)) return take(*root);                   // as if it lay over everything already
     }
     return false;
 }

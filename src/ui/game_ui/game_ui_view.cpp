@@ -2,17 +2,19 @@
 
 #include "ui/views/modal_records.h"
 
+bool IsGameUiBlocked() { return !Game().Get<GameUiBlockers>().Value.empty(); }
+
 void GameUiView::Connect() {
     Listeners.On<Added<GameUiBlockers>>(LinkedEntity(), [this] { UpdateVisible(); });
     UpdateVisible();
 }
 
-bool GameUiView::IsVisible() const { return Game().Get<GameUiBlockers>().Value.empty(); }
+bool GameUiView::IsVisible() const { return !IsGameUiBlocked(); }
 
 bool IsUncovered(const Widget& widget) {
     if (!widget.IsSeen()) return false;
     for (const View* view = widget.Owner(); view; view = view->Root().Parent().Owner()) {
-        if (const auto* gameUi = dynamic_cast<const GameUiView*>(view)) return gameUi->GameUiView::IsVisible();
+        if (dynamic_cast<const GameUiView*>(view)) return !IsGameUiBlocked();
     }
     return true;
 }

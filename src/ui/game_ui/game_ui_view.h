@@ -49,6 +49,9 @@ struct GameUiIgnoreModal {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "GameUiIgnoreModal"};
 };
 
+// Whether a screen or popup is open, or any other blocker exists.
+bool IsGameUiBlocked();
+
 class GameUiView : public UiView {
 public:
     virtual bool IsVisible() const;

@@ -54,8 +54,7 @@ void CollectableConsumableView::ShowFound() {
 void CollectableConsumableView::RiseAboveInterface() {
     const GameEntity pickup = LinkedEntity();
     const auto stayBelowPopups = [pickup] {
-        const bool isCovered = !Game().Get<GameUiBlockers>().Value.empty();
-        pickup.Replace(SortingLayerRecord{isCovered ? SortingLayer::AboveAll : SortingLayer::AboveUi});
+        pickup.Replace(SortingLayerRecord{IsGameUiBlocked() ? SortingLayer::AboveAll : SortingLayer::AboveUi});
     };
     Listeners.On<Added<GameUiBlockers>>(Game(), stayBelowPopups);
     stayBelowPopups();

@@ -82,21 +82,20 @@ void PlaceOverHud(Widget view) {
 
 void TrovaraGameUiView::Describe(Names& names) {
     names("HasTopTimer", HasTopTimer)("HasRightSide", HasRightSide)("HasModes", HasModes)("HasStore", HasStore);
-    names("HasStoreNews", HasStoreNews)("IsLeaving", IsLeaving);
+    names("HasStoreNews", HasStoreNews);
     names("HasLeftSide", HasLeftSide)("Store", store)("BottomPanel", panel)("BesidePanel", besidePanel);
     names("OpenModes", &TrovaraGameUiView::OpenModes)("OpenStore", &TrovaraGameUiView::OpenStore);
     buttons.Describe(names);
 }
 
 bool TrovaraGameUiView::IsVisible() const {
-    return (GameUiView::IsVisible() || StaysUnderPopups()) && Game().Get<DefaultGameUiBlockers>().Value.empty() &&
+    return (!IsGameUiBlocked() || StaysUnderPopups()) && Game().Get<DefaultGameUiBlockers>().Value.empty() &&
            LinkedEntity().Has<MainGameUi>();
 }
 
 void TrovaraGameUiView::UpdateVisible() {
     waitingForScreen.Reopen(WhileLinked);
-    IsLeaving = !IsVisible();
-    if (!*IsLeaving) return SetShown(true);
+    if (IsVisible()) return SetShown(true);
     HideBehindScreen(waitingForScreen).Forget();
 }
 
@@ -135,7 +134,7 @@ void TrovaraGameUiView::OnLinked() {
     HasStore = The<Interface>().HasTemplate(StorePopup);
     backKey.emplace([this] {
         HomeButton* const home = Part<HomeButton>();
-        if (GameUiView::IsVisible() && home && home->Root().IsSeen() && IsPlayingMap()) home->GoHome();
+        if (!IsGameUiBlocked() && home && home->Root().IsSeen() && IsPlayingMap()) home->GoHome();
     });
     if (NoAdsButton* noAds = Part<NoAdsButton>()) noAds->Setup(NoAdsButtonPlace::game);
     SetupMap();

@@ -52,7 +52,7 @@ private:
     void OpenModes();
     void OpenStore();
 
-    Value<bool> HasTopTimer, HasLeftSide{true}, HasRightSide{true}, HasModes, HasStore, HasStoreNews, IsLeaving;
+    Value<bool> HasTopTimer, HasLeftSide{true}, HasRightSide{true}, HasModes, HasStore, HasStoreNews;
     ThemeableButton buttons;
     Widget panel, besidePanel, store;
     BottomPanel bottomPanel{WhileLinked};

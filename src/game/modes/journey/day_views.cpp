@@ -129,8 +129,7 @@ private:
     }
 
     void UpdatePaused() {
-        const bool isPaused = The<GameStateContext>().Has<Pause>() || !Game().Get<GameUiBlockers>().Value.empty() ||
-                              !The<Device>().IsInFront;
+        const bool isPaused = The<GameStateContext>().Has<Pause>() || IsGameUiBlocked() || !The<Device>().IsInFront;
         isPaused ? customerSequence.Stop() : customerSequence.Play();
     }
 
