@@ -19,7 +19,18 @@ float BoosterSecondsLeft() {
     return IsBoosterActive(ConsumableType::Lantern) ? ValueOf<LanternCountdown>() : 0;
 }
 
-void EndActiveBooster() { Game().RemoveIfPresent<ActiveBooster>(); }
+void StartBooster(const ConsumableData& booster) {
+    EndActiveBooster();
+    Game().Replace(LastActiveBooster{&booster});
+    Game().Replace(ActiveBooster{&booster});
+}
+
+void EndActiveBooster() {
+    const ActiveBooster* active = Game().Find<ActiveBooster>();
+    if (!active) return;
+    Game().Create(BoosterEnded{active->Value});
+    Game().Remove<ActiveBooster>();
+}
 
 bool IsAvailable(const BoosterData& booster) {
     if (!booster.AvailableDuringEventData) return true;

@@ -3,6 +3,7 @@
 
 enum class ConsumableType;
 struct BoosterData;
+struct ConsumableData;
 struct TimeLimitedEventData;
 
 bool IsBoosterActive(ConsumableType type);
@@ -10,7 +11,9 @@ bool IsLastActiveBooster(ConsumableType type);
 
 float BoosterSecondsLeft();  // 0 unless a compass or lantern runs
 
-void EndActiveBooster();  // does nothing if none is active
+// Only these two change which booster is active.
+void StartBooster(const ConsumableData& booster);  // ends the one that is active
+void EndActiveBooster();                           // does nothing if none is active
 
 // False for a booster that belongs to an event, unless that event is running.
 bool IsAvailable(const BoosterData& booster);

@@ -23,6 +23,12 @@ struct BoosterUsed {
     const ConsumableData* Booster = nullptr;
 };
 
+// The effect of a booster has ended: it ran out, its map ended, or another took its place. OnBoosterEnd answers it.
+struct BoosterEnded {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "BoosterEnded"};
+    const ConsumableData* Booster = nullptr;
+};
+
 // The booster that was made active most recently. It outlasts ActiveBooster, so it tells which booster has ended.
 struct LastActiveBooster {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "LastActiveBooster", .Unique = true};

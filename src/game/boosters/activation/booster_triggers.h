@@ -1,6 +1,8 @@
 // The triggers and filters that the boosters' reactive systems share.
 #pragma once
 
+#include <functional>
+
 #include "ecs/reactive.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/map/finds.h"
@@ -13,6 +15,19 @@ template <ConsumableType type>
 bool IsUseOf(GameEntity used) {
     return used.Has<BoosterUsed>() && used.Get<BoosterUsed>().Booster->Type == type;
 }
+
+// Cleans up after a booster, once for each end.
+class OnBoosterEnd : public Reactive {
+public:
+    OnBoosterEnd(ConsumableType type, std::function<void()> run)
+        : Reactive(
+              Added<BoosterEnded>(),
+              [type](GameEntity end) { return end && end.Get<BoosterEnded>().Booster->Type == type; },
+              [run = std::move(run)](GameEntity end) {
+                  end.Set<Destroyed>(true);
+                  run();
+              }) {}
+};
 
 // The map is left, replaced by another one or begun anew. Use it with the filter Always.
 inline auto MapExited() { return Removed<MapDataRecord>() | Removed<MapPopulated>() | Added<LevelLoading>(); }

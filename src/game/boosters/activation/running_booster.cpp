@@ -49,7 +49,7 @@ void Resume() {
     const RunningBooster left = Running[CurrentMap()->Id].Get();
     if (!IsUnlocked(left.Type)) return;
     Game().Replace(ResumedBooster{left.SecondsLeft});
-    Game().Replace(ActiveBooster{FindBooster(left.Type)});
+    StartBooster(*FindBooster(left.Type));
 }
 
 }  // namespace

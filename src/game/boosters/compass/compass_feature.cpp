@@ -40,7 +40,7 @@ void Use(GameEntity used) {
         AddConsumable(Compass, 1, "no_target_refund");
         return FinishTutorial();  // it would wait for a compass that never runs
     }
-    Game().Replace(ActiveBooster{used.Get<BoosterUsed>().Booster});
+    StartBooster(*used.Get<BoosterUsed>().Booster);
     ChooseCompassTarget(target);
 }
 
@@ -89,10 +89,9 @@ struct UpdateCompassCountdownSystem {
     }
 };
 
-struct CleanupCompassSystem : Reactive {
+struct CleanupCompassSystem : OnBoosterEnd {
     CleanupCompassSystem()
-        : Reactive(Removed<ActiveBooster>(), Always, [](GameEntity) {
-              if (!IsLastActiveBooster(Compass) || IsBoosterActive(Compass)) return;
+        : OnBoosterEnd(Compass, [] {
               FinishTutorial();
               ClearCompassTargets();
           }) {}

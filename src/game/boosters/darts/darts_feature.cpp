@@ -102,7 +102,7 @@ private:
             if (IsTutorialRunning(Darts)) Game().Remove<ActiveTutorial>();  // it would wait for the throw's end
             return;
         }
-        Game().Replace(ActiveBooster{used.Get<BoosterUsed>().Booster});
+        StartBooster(*used.Get<BoosterUsed>().Booster);
         RefundOrCompleteTutorial(Darts);
         flying.Reopen(MapLife());
         ThrowDarts(flying, std::move(targets)).Forget();
@@ -135,11 +135,8 @@ struct DisableDartsOnTimeoutSystem : Reactive {
           }) {}
 };
 
-struct CleanupDartsSystem : Reactive {
-    explicit CleanupDartsSystem(Scope& flying)
-        : Reactive(Removed<ActiveBooster>(), Always, [&flying](GameEntity) {
-              if (!IsBoosterActive(Darts)) flying.End();
-          }) {}
+struct CleanupDartsSystem : OnBoosterEnd {
+    explicit CleanupDartsSystem(Scope& flying) : OnBoosterEnd(Darts, [&flying] { flying.End(); }) {}
 };
 
 }  // namespace

@@ -88,12 +88,6 @@ struct UseBoosterSystem : Reactive {
     UseBoosterSystem() : Reactive(Added<UseBoosterRequest>(), NamesBooster, Use) {}
 };
 
-struct UpdateLastActiveBoosterSystem : Reactive {
-    UpdateLastActiveBoosterSystem()
-        : Reactive(Added<ActiveBooster>(),
-                   [](GameEntity active) { Game().Replace(LastActiveBooster{active.Get<ActiveBooster>().Value}); }) {}
-};
-
 struct HourglassSystem : Reactive {
     HourglassSystem() : Reactive(Added<BoosterUsed>(), IsUseOf<ConsumableType::Hourglass>, TurnHourglass) {}
 };
@@ -130,6 +124,4 @@ BoostersFeature::BoostersFeature() : Feature("BoostersFeature") {
     Add<LanternFeature>();
     Add<SaveRunningBoosterSystem>();
     Add<ResumeBoosterSystem>();
-    // This comes after them, so that the record is right even if a booster ends in the frame after its start.
-    Add<UpdateLastActiveBoosterSystem>();
 }

@@ -51,7 +51,7 @@ struct LanternSystem : Reactive {
     LanternSystem()
         : Reactive(Added<BoosterUsed>(), IsUseOf<Lantern>, [](std::span<const GameEntity> uses) {
               RefundOrCompleteTutorial(Lantern);
-              Game().Replace(ActiveBooster{uses.front().Get<BoosterUsed>().Booster});
+              StartBooster(*uses.front().Get<BoosterUsed>().Booster);
           }) {}
     void Initialise() { CreateView("Lantern"); }
 };
@@ -163,22 +163,13 @@ private:
     float lastUpdate = 0;  // the countdown at that time
 };
 
-bool HasJustEnded() { return !IsBoosterActive(Lantern) && Game().Has<LanternCountdown>(); }
-
-struct LanternDisableAffectedCollectablesSystem : Reactive {
-    LanternDisableAffectedCollectablesSystem()
-        : Reactive(Removed<ActiveBooster>(), Always, [](GameEntity) {
-              if (!HasJustEnded() || !Settings().LanternDisableInstantlyOnComplete) return;
-              for (const GameEntity item : Game().Group(HighlightedMatcher)) RemoveHighlight(item);
-          }) {}
-};
-
-struct CleanupLanternSystem : Reactive {
+struct CleanupLanternSystem : OnBoosterEnd {
     explicit CleanupLanternSystem(Scope& burning)
-        : Reactive(Removed<ActiveBooster>(), Always, [&burning](GameEntity) {
-              if (!HasJustEnded()) return;
-              Game().Remove<LanternCountdown>();
-              Game().Remove<LanternNormalizedRadius>();
+        : OnBoosterEnd(Lantern, [&burning] {
+              if (Settings().LanternDisableInstantlyOnComplete) {
+                  for (const GameEntity item : Game().Group(HighlightedMatcher)) RemoveHighlight(item);
+              }
+              Game().RemoveIfPresent<LanternCountdown, LanternNormalizedRadius>();
               burning.End();
               RestoreZoomLimits();
           }) {}
@@ -226,7 +217,6 @@ LanternFeature::LanternFeature() : Feature("LanternFeature") {
     Add<LanternUpdateAffectedCollectablesSystem>();
     Add<LanternOnEnterMapSystem>();
     Add<UnlockHeldBoosterSystem>(Lantern, UnlockIfEnabled);
-    Add<LanternDisableAffectedCollectablesSystem>();
     Add<UserDataSystem<LanternUnlocked>>();
     Add<CleanupLanternSystem>(burning);
 }

@@ -5,6 +5,7 @@
 
 #include "app/config/config.h"
 #include "engine/input/input.h"
+#include "game/boosters/activation/booster_queries.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/level/navigation/home_records.h"
 #include "game/level/tutorial/tutorial_records.h"
@@ -194,11 +195,11 @@ TEST(Tutorial, StepsThatActThemselves) {
     EXPECT_LT(std::abs(away.X), SeenByPlayer().Width() / 2);
     EXPECT_LT(std::abs(away.Y), SeenByPlayer().Height() / 2);
 
-    Game().Replace(ActiveBooster{&booster});
+    StartBooster(booster);
     for (int frame = 0; frame < 5; ++frame) game.Runs.Frame();
     EXPECT_TRUE(IsMapCovered());
     EXPECT_EQ(Game().Get<TutorialShown>().Offer, TutorialOffer::None);
-    Game().Remove<ActiveBooster>();
+    EndActiveBooster();
 
     EXPECT_TRUE(game.RunUntil([] {
         PressMainButton();
