@@ -45,7 +45,7 @@ private:
         if (!RewardAs<AllMapsAccessRewardData>(received.Value.RewardData.Get())) return;
         const TimeSpan granted = std::chrono::days(std::clamp(*received.Value.Amount, 0, LongestPassDays));
         saved::AllMapsExpirationDate.Set(DeviceTime() + std::max(granted, AllMapAccessService::TimeLeft()));
-        Timer.Begin({}, {StartDate.GetOrDefault(), EndedDate.GetOrDefault()});
+        Timer.Begin({StartDate.GetOrDefault(), EndedDate.GetOrDefault()});
         StartDate.Set(DeviceTime());
         GameContext& game = Game();
         game.NextFrame([&game] { game.Create(AllMapAccessStateChanged{}); });

@@ -64,7 +64,7 @@ const ProductData* GetOfferedProduct() {
 void RemoveAdsPermanently() { SetAdsDisabled(true); }
 
 void BeginPeriod(DateTime localEnd) {
-    Timer.Begin({}, {StartDate.GetOrDefault(), EndedDate.GetOrDefault()});
+    Timer.Begin({StartDate.GetOrDefault(), EndedDate.GetOrDefault()});
     StartDate.Set(DeviceTime());
     ExpirationDate.Set(localEnd);
     logger.Info("RemoveAdsForXDays: userdata {} , {}", ExpirationDateKey, ToText(localEnd));

@@ -67,7 +67,7 @@ const SpecialOffersConfig& Rules() { return Config<SpecialOffersConfig>(); }
 DateTime Now() { return The<Clock>().LocalNow(); }
 
 TimeSpan TimeLeft(OfferKind type, DateTime start, TimeSpan duration) {
-    return Timer.TimeLeft(start, start + duration, Now(), NameOf(type));
+    return Timer[NameOf(type)].TimeLeft(start, start + duration, Now());
 }
 
 Predicate IsExpirableOfferDisabledPredicate(OfferKind type) {
@@ -275,7 +275,7 @@ void SpecialOffersGeneralService::StartExpirableOffer(OfferKind type, std::optio
     if (!PackOf(type)) return;
     const TimeSpan length = duration.value_or(std::chrono::seconds(Rules().*RowOf(type).DurationSeconds));
     StopExpirableOffer(type);
-    Timer.Begin(NameOf(type));
+    Timer[NameOf(type)].Begin();
     HasMovedOn[NameOf(type)].Delete();
     ChangeAndSave(type, [length](SavedOffer& saved) {
         saved.StartTime.Value = Now();

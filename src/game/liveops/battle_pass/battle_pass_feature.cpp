@@ -43,19 +43,11 @@ void CreateRewards(BattlePassEntity pass) {
     }
 }
 
-void ResumeBooster(BattlePassEntity pass) {
-    if (!pass.Has<BattlePassTokensBoosterPurchaseDate>() || !ConfigOf(pass).TokensBoosterEnabled) return;
-    const double left = CalculateMultiplierBoosterRemainingTime(pass);
-    if (left <= 0) return;
-    pass.Replace(BattlePassTokensBooster{std::max(ConfigOf(pass).TokensBoosterMultiplier, 1)});
-    pass.Replace(BattlePassTokensBoosterCountdown{left});
-}
-
-void ResumeCountdown(BattlePassEntity pass) {
+void ResumeSeason(BattlePassEntity pass) {
     if (!pass.Has<BattlePassPlayerEndDate>()) return;
     // A season that has ended goes on if the clock had been ahead.
     if (!pass.Has<BattlePassActiveLastSession>() && SecondsUntilEndDate(pass) <= 0) return;
-    ReadCountdown(pass);  // the countdown system ends the season
+    MendEndDate(pass);
     pass.Set<BattlePassActive>(true);
 }
 
@@ -170,53 +162,19 @@ struct BattlePassRewardTutorialSystem : Reactive {
 // --- time
 
 struct BattlePassTokensBoosterCountdownSystem {
-    static constexpr auto While = All<BattlePassTokensBoosterCountdown>();
+    static constexpr auto While = All<BattlePass, BattlePassTokensBoosterPurchaseDate>().None<BattlePassDestroyed>();
 
     void Execute(BattlePassContext& context) {
-        for (const BattlePassEntity pass : context.Group(While)) {
-            if (const double left = CalculateMultiplierBoosterRemainingTime(pass); left > 0) {
-                pass.Replace(BattlePassTokensBoosterCountdown{left});
-            } else {
-                pass.Remove<BattlePassTokensBooster>();
-                pass.Remove<BattlePassTokensBoosterCountdown>();
-            }
-        }
+        for (const BattlePassEntity pass : context.Group(While)) FollowBoosterDate(pass);
     }
 };
 
-class BattlePassCountdownSystem {
-public:
-    static constexpr auto While = All<BattlePassCountdown>().None<BattlePassDestroyed>();
+struct BattlePassCountdownSystem {
+    static constexpr auto While = All<BattlePass, BattlePassActive>().None<BattlePassDestroyed>();
 
-    void Initialise(Clock& clock) { lastFrame = clock.UtcNow(); }
-
-    void Execute(BattlePassContext& context, Clock& clock) {
-        const std::chrono::duration<double> passed = clock.UtcNow() - std::exchange(lastFrame, clock.UtcNow());
-        // The clock was changed, or the device slept, which the time of the frame leaves out.
-        const bool hasJumped = std::abs(passed.count() - clock.UnscaledDelta()) > MostDrift;
-        for (const BattlePassEntity pass : context.Group(While)) {
-            if (hasJumped) {
-                ReadCountdown(pass);
-                ResumeBooster(pass);
-            }
-            CountDown(pass, hasJumped ? 0 : passed.count());
-        }
+    void Execute(BattlePassContext& context) {
+        for (const BattlePassEntity pass : context.Group(While)) FollowDates(pass);
     }
-
-private:
-    static constexpr double MostDrift = 2;
-
-    static void CountDown(BattlePassEntity pass, double passed) {
-        const double left = pass.Get<BattlePassCountdown>().Value - passed;
-        if (left > 0) return pass.Replace(BattlePassCountdown{left});
-
-        // The sum of the frames is not exact. Ending before the end date would skip the offer and the last chance.
-        const double untilEnd = SecondsUntilEndDate(pass);
-        if (untilEnd >= 0 && untilEnd < MostDrift) return pass.Replace(BattlePassCountdown{0});
-        TryEndBattlePass(pass);
-    }
-
-    DateTime lastFrame;
 };
 
 struct BattlePassTryStartSystem : Reactive {
@@ -346,8 +304,8 @@ struct BattlePassIntroPopupShowOnLevelStart : Reactive {
 void SetUpBattlePass(BattlePassEntity pass) {
     CreateRewards(pass);
     RestoreBattlePass(pass);  // all of it, because the end of a run asks for the purchases
-    ResumeBooster(pass);
-    ResumeCountdown(pass);
+    if (pass.Has<BattlePassTokensBoosterPurchaseDate>()) FollowBoosterDate(pass);
+    ResumeSeason(pass);
     SaveActivity(pass);  // not earlier: the store may be saved before the systems first run
 }
 

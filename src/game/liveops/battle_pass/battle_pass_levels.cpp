@@ -4,12 +4,9 @@
 #include <cmath>
 
 #include "ecs/value_of.h"
-#include "game/map/device_time/period_timer.h"
 
 namespace BattlePassService {
 namespace {
-
-const PeriodTimer BoosterTimer{"BattlePass.{0}.Booster.BeforeStart"};
 
 double InSeconds(TimeSpan time) { return std::chrono::duration<double>(time).count(); }
 
@@ -47,10 +44,6 @@ int GetBattlePassLevel(std::string_view id) { return LevelOf(GetBattlePassById(i
 void SetBattlePassLevel(std::string_view id, int value) {
     if (const BattlePassEntity pass = GetBattlePassById(id))
         pass.Replace(BattlePassLevel{std::clamp(value, 0, LevelCountOf(pass))});
-}
-
-void SetBattlePassCooldown(std::string_view id, double seconds) {
-    if (const BattlePassEntity pass = GetBattlePassById(id)) pass.Replace(BattlePassCountdown{seconds});
 }
 
 int LevelOf(BattlePassEntity pass) { return ValueOf<BattlePassLevel>(pass); }
@@ -101,15 +94,33 @@ int BoosterMultiplierOf(BattlePassEntity pass) { return ValueOf<BattlePassTokens
 
 double CalculateMultiplierBoosterRemainingTime(BattlePassEntity pass) {
     const Period booster = BoosterPeriod(pass);
-    return InSeconds(BoosterTimer.TimeLeft(booster.Start, booster.End, The<Clock>().LocalNow(), IdOf(pass)));
+    return InSeconds(
+        pass.Get<BattlePassTimers>().Booster.TimeLeft(booster.Start, booster.End, The<Clock>().LocalNow()));
+}
+
+static void StartMultiplying(BattlePassEntity pass) {
+    pass.Replace(BattlePassTokensBooster{std::max(ConfigOf(pass).TokensBoosterMultiplier, 1)});
+}
+
+void FollowBoosterDate(BattlePassEntity pass) {
+    const double left = CalculateMultiplierBoosterRemainingTime(pass);
+    if (left <= 0) {
+        pass.RemoveIfPresent<BattlePassTokensBooster>();
+        pass.RemoveIfPresent<BattlePassTokensBoosterCountdown>();
+        return;
+    }
+    if (!pass.Has<BattlePassTokensBooster>()) {
+        if (!ConfigOf(pass).TokensBoosterEnabled) return;
+        StartMultiplying(pass);
+    }
+    pass.Replace(BattlePassTokensBoosterCountdown{left});
 }
 
 void StartTokensBooster(BattlePassEntity pass) {
-    const IBattlePassConfig& config = ConfigOf(pass);
-    BoosterTimer.Begin(IdOf(pass), BoosterPeriod(pass));
-    pass.Replace(BattlePassTokensBooster{std::max(config.TokensBoosterMultiplier, 1)});
-    pass.Replace(BattlePassTokensBoosterCountdown{static_cast<double>(config.TokensBoosterDurationSeconds)});
+    pass.Get<BattlePassTimers>().Booster.Begin(BoosterPeriod(pass));
     pass.Replace(BattlePassTokensBoosterPurchaseDate{The<Clock>().LocalNow()});
+    StartMultiplying(pass);
+    FollowBoosterDate(pass);
 }
 
 }  // namespace BattlePassService

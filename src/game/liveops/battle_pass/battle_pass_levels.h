@@ -16,7 +16,6 @@ void SetBattlePassTokenAmount(std::string_view id, int value);
 void ResetBattlePassTokens(std::string_view id);
 int GetBattlePassLevel(std::string_view id);
 void SetBattlePassLevel(std::string_view id, int value);
-void SetBattlePassCooldown(std::string_view id, double seconds);
 
 int LevelOf(BattlePassEntity pass);
 int LevelCountOf(BattlePassEntity pass);
@@ -33,5 +32,6 @@ bool IsBattlePassTokenLevelUp(std::span<const BattlePassTokenAwardLevelStep> ste
 int BoosterMultiplierOf(BattlePassEntity pass);                         // 1 without a booster
 double CalculateMultiplierBoosterRemainingTime(BattlePassEntity pass);  // in seconds; may be negative
 void StartTokensBooster(BattlePassEntity pass);                         // a second one starts anew; times do not add up
+void FollowBoosterDate(BattlePassEntity pass);                          // starts, counts down and ends the booster
 
 }  // namespace BattlePassService

@@ -65,7 +65,6 @@ void BattlePassGetAllRewardsIapProduct::GrantTo(BattlePassEntity pass) const {
     pass.Replace(BattlePassLevel{LevelCountOf(pass)});
     for (int index = oldLevel; index < LevelCountOf(pass); ++index) TrackRewardStageOnNewLevelUnlock(pass, index, true);
     pass.Set<BattlePassGetAllRewardsIapPurchased>(true);
-    if (pass.Has<BattlePassLastChance>()) pass.Replace(BattlePassCountdown{0});
 }
 
 bool BattlePassTokensBoosterIapProduct::IsOfUseTo(BattlePassEntity activePass) const {

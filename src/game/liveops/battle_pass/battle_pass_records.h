@@ -10,6 +10,7 @@
 #include "base/core/clock.h"
 #include "base/core/predicate.h"
 #include "ecs/contexts.h"
+#include "game/map/device_time/period_timer.h"
 
 struct IBattlePassConfig;
 struct IBattlePassRewardConfiguration;
@@ -83,7 +84,17 @@ struct BattlePassFirstActivation {
 };
 struct BattlePassCountdown {
     static constexpr ecs::Row Row{.Context = In::BattlePass, .Name = "BattlePassCountdown", .Events = {{On::Added, 6}}};
-    double Value = 0;  // seconds
+    double Value = 0;  // seconds until the end of the season or of its last chance; set by FollowDates
+};
+// They know what the clock got wrong. Each frame asks them, so they stand here with their keys.
+struct BattlePassTimers {
+    static constexpr ecs::Row Row{.Context = In::BattlePass, .Name = "BattlePassTimers"};
+    PeriodTimer Season, Booster;
+};
+// Set by testers.
+struct BattlePassEarlyEnd {
+    static constexpr ecs::Row Row{.Context = In::BattlePass, .Name = "BattlePassEarlyEnd"};
+    double Value = 0;  // Unix seconds
 };
 struct BattlePassPlayerStartDate {
     static constexpr ecs::Row Row{.Context = In::BattlePass, .Name = "BattlePassPlayerStartDate"};

@@ -173,7 +173,6 @@ void GiveReachedRewards(BattlePassEntity pass) {
         given.Amounts[areCoins ? MainCurrency().IconSprite.Key : shown.Sprite] +=
             shown.CountText.empty() ? 0 : shown.Quantity;
     }
-    if (!HasLockedRewards(pass)) pass.Replace(BattlePassCountdown{0});  // nothing is left to sell
     if (!given.Amounts.empty()) CreateGamePopup(ThemeOf(pass).ReachedRewardsPopup(), std::move(given));
 }
 

@@ -9,15 +9,12 @@
 #include "game/liveops/battle_pass/battle_pass_levels.h"
 #include "game/liveops/battle_pass/battle_pass_rewards.h"
 #include "game/liveops/battle_pass/battle_pass_tracking.h"
-#include "game/map/device_time/period_timer.h"
 #include "ui/modals/modal_queries.h"
 
 namespace BattlePassService {
 namespace {
 
 const Logger logger{"BattlePass"};
-
-const PeriodTimer SeasonTimer{"BattlePass.{0}.BeforeStart"};
 
 double Now() { return UnixSeconds(The<Clock>().UtcNow()); }
 double InSeconds(TimeSpan time) { return std::chrono::duration<double>(time).count(); }
@@ -77,19 +74,19 @@ void TryStart(BattlePassEntity pass) {
     if (config.DurationSeconds < 1 || (config.HasLimitedDateRange && !IsInDateRange(config))) return;
 
     const double start = GetStartDate(pass), end = start + config.DurationSeconds;
-    SeasonTimer.Begin(IdOf(pass));
+    pass.Get<BattlePassTimers>().Season.Begin();
     pass.Replace(BattlePassPlayerStartDate{static_cast<std::int64_t>(start)});
     pass.Replace(BattlePassPlayerEndDate{static_cast<std::int64_t>(end)});
-    pass.Replace(BattlePassCountdown{end - Now()});
     pass.Set<BattlePassActive>(true);
     pass.Set<BattlePassFirstActivation>(true);
     TrackBattlePassStart(pass);
     TrackRewardStageOnNewLevelUnlock(pass, 0, false);
+    FollowDates(pass);
 }
 
 // With a clock that is behind, an end date before the start date would end the season at once.
 static void SetSecondsLeft(BattlePassEntity pass, double seconds) {
-    SeasonTimer.Begin(IdOf(pass));
+    pass.Get<BattlePassTimers>().Season.Begin();
     const double from = std::max(Now(), static_cast<double>(ValueOf<BattlePassPlayerStartDate>(pass)));
     pass.Replace(BattlePassPlayerEndDate{static_cast<std::int64_t>(from + seconds)});
 }
@@ -98,19 +95,18 @@ double SecondsUntilEndDate(BattlePassEntity pass) {
     const auto* end = pass.Find<BattlePassPlayerEndDate>();
     if (!end) return 0;
     const auto dateOf = [](std::int64_t seconds) { return DateTime(std::chrono::seconds(seconds)); };
-    return InSeconds(SeasonTimer.TimeLeft(dateOf(ValueOf<BattlePassPlayerStartDate>(pass)), dateOf(end->Value),
-                                          The<Clock>().UtcNow(), IdOf(pass)));
+    return InSeconds(pass.Get<BattlePassTimers>().Season.TimeLeft(dateOf(ValueOf<BattlePassPlayerStartDate>(pass)),
+                                                                  dateOf(end->Value), The<Clock>().UtcNow()));
 }
 
-// A damaged end date is replaced. Today's duration is that of the next season and cuts no running one.
-static double MendSecondsLeft(BattlePassEntity pass) {
+// Today's duration is that of the next season and cuts no running one.
+void MendEndDate(BattlePassEntity pass) {
     constexpr double LongestSeason = 366 * 86400.0;
     const double extra = IsExtraDurationPurchased(pass) ? ThemeOf(pass).ExtraDurationSeconds : 0;
     const double whole = ConfigOf(pass).DurationSeconds + extra, left = SecondsUntilEndDate(pass);
-    if (ConfigOf(pass).DurationSeconds < 1 || left <= std::max(whole, LongestSeason)) return left;
+    if (ConfigOf(pass).DurationSeconds < 1 || left <= std::max(whole, LongestSeason)) return;
     logger.Warn("the end date of '{}' is {:.0f} seconds away; {:.0f} is used", IdOf(pass), left, whole);
     SetSecondsLeft(pass, whole);
-    return whole;
 }
 
 bool HasEnded(BattlePassEntity pass) { return pass.Has<BattlePassPlayerEndDate>() && !pass.Has<BattlePassActive>(); }
@@ -118,39 +114,32 @@ bool HasEnded(BattlePassEntity pass) { return pass.Has<BattlePassPlayerEndDate>(
 // What is left of the time in which all rewards are on sale once more.
 static double LastChanceSecondsLeft(BattlePassEntity pass) {
     const double sinceEnd = -SecondsUntilEndDate(pass);
-    if (!ConfigOf(pass).LastChanceEnabled || sinceEnd <= 0 || !HasLockedRewards(pass)) return 0;
+    if (!ConfigOf(pass).LastChanceEnabled || sinceEnd < 0 || !HasLockedRewards(pass)) return 0;
     return std::max(ConfigOf(pass).LastChanceDurationSeconds - sinceEnd, 0.0);
 }
 
-void ReadCountdown(BattlePassEntity pass) {
-    double left = MendSecondsLeft(pass);
-    if (left > 0) {
-        pass.Set<BattlePassLastChance>(false);  // the clock was set back
-    } else {
-        left = pass.Has<BattlePassLastChance>() ? LastChanceSecondsLeft(pass) : 0;
-    }
-    pass.Replace(BattlePassCountdown{left});
-}
-
-bool TryEndBattlePass(BattlePassEntity pass) {
-    const bool isLastChance = pass.Has<BattlePassLastChance>();
-    const double left = isLastChance ? 0 : LastChanceSecondsLeft(pass);
-    const bool isOfferOpen = IsModalShowed(ThemeOf(pass).ExtraDurationPopupRef.Key);
-    const bool mustWait =
-        left > 0 || HasAnyAvailableRewards(pass) || CanShowExtraDurationOfferPopup(pass) || isOfferOpen;
-    if (mustWait && !isLastChance) {
-        pass.Replace(BattlePassCountdown{left});
-        pass.Set<BattlePassLastChance>(true);
-    }
-    if (mustWait) return false;
+static void End(BattlePassEntity pass) {
     pass.RemoveIfPresent<BattlePassCountdown>();
     pass.Set<BattlePassActive>(false);
-    if (pass.Has<BattlePassPlayerEndDate>()) {
-        // The season has lasted its whole length before its start date, or a tester ended it. It must not go on later.
-        if (Now() < static_cast<double>(pass.Get<BattlePassPlayerEndDate>().Value)) SetSecondsLeft(pass, 0);
-        TrackBattlePassEnd(pass);
-    }
-    return true;
+    // The season has lasted its whole length before its start date, or a tester ended it. It must not go on later.
+    if (Now() < static_cast<double>(pass.Get<BattlePassPlayerEndDate>().Value)) SetSecondsLeft(pass, 0);
+    TrackBattlePassEnd(pass);
+}
+
+void FollowDates(BattlePassEntity pass) {
+    const double untilEnd = SecondsUntilEndDate(pass);
+    double left = untilEnd > 0 ? untilEnd : LastChanceSecondsLeft(pass);
+    if (const auto* early = pass.Find<BattlePassEarlyEnd>()) left = std::clamp(early->Value - Now(), 0.0, left);
+
+    if (left <= 0 && !HasAnyAvailableRewards(pass) && !CanShowExtraDurationOfferPopup(pass) &&
+        !IsModalShowed(ThemeOf(pass).ExtraDurationPopupRef.Key))
+        return End(pass);
+    pass.Replace(BattlePassCountdown{left});
+    pass.Set<BattlePassLastChance>(untilEnd <= 0 || left <= 0);
+}
+
+void SetBattlePassCooldown(std::string_view id, double seconds) {
+    if (const BattlePassEntity pass = GetBattlePassById(id)) pass.Replace(BattlePassEarlyEnd{Now() + seconds});
 }
 
 bool CanShowExtraDurationOfferPopup(BattlePassEntity pass) {
@@ -161,19 +150,17 @@ bool CanShowExtraDurationOfferPopup(BattlePassEntity pass) {
 
 bool IsExtraDurationExpired(BattlePassEntity pass) {
     const double sinceEnd = -SecondsUntilEndDate(pass);
-    return sinceEnd <= 0 || sinceEnd > ThemeOf(pass).ExtraDurationCutoffAfterEndSeconds;
+    return sinceEnd < 0 || sinceEnd > ThemeOf(pass).ExtraDurationCutoffAfterEndSeconds;
 }
 
 void ApplyExtraDuration(BattlePassEntity pass) {
     const int extra = ThemeOf(pass).ExtraDurationSeconds;
-    const double left = std::max(SecondsUntilEndDate(pass), 0.0);
-    pass.Replace(BattlePassCountdown{left + extra});
-    if (left > 0) {
+    if (SecondsUntilEndDate(pass) > 0) {
         pass.Replace(BattlePassPlayerEndDate{pass.Get<BattlePassPlayerEndDate>().Value + extra});
     } else {
         SetSecondsLeft(pass, extra);
     }
-    pass.Set<BattlePassLastChance>(false);  // a slow payment may arrive after the last chance has begun
+    FollowDates(pass);  // a slow payment may arrive after the last chance has begun
 }
 
 bool IsGoldenTicketFeatureEnabled(BattlePassEntity pass) { return ThemeOf(pass).GoldenTicketEnabled; }

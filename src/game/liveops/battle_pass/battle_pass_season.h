@@ -10,12 +10,14 @@ bool CanStartBattlePass(BattlePassEntity pass);
 void TryStart(BattlePassEntity pass);
 
 double SecondsUntilEndDate(BattlePassEntity pass);  // negative once it has passed
-// Sets the countdown of a running pass by the clock. A damaged end date is repaired.
-void ReadCountdown(BattlePassEntity pass);
-bool HasEnded(BattlePassEntity pass);  // for good
+void MendEndDate(BattlePassEntity pass);            // replaces a damaged one
+bool HasEnded(BattlePassEntity pass);               // for good
 
-// Returns false while something is left to give or to sell. The pass is then in its last chance.
-bool TryEndBattlePass(BattlePassEntity pass);
+// Sets what follows from the dates of an active pass: its countdown, whether it is in its last chance, and its end. It
+// runs in each frame, so nothing else needs to care for the clock.
+void FollowDates(BattlePassEntity pass);
+void SetBattlePassCooldown(std::string_view id, double seconds);  // for testers: ends it then, without a last chance
+
 bool CanShowExtraDurationOfferPopup(BattlePassEntity pass);
 bool IsExtraDurationExpired(BattlePassEntity pass);
 void ApplyExtraDuration(BattlePassEntity pass);  // from now, or from the end date if that is still to come

@@ -12,6 +12,8 @@ namespace {
 
 const Logger logger{"BattlePass"};
 
+const PeriodTimer SeasonTimer{"BattlePass.{0}.BeforeStart"}, BoosterTimer{"BattlePass.{0}.Booster.BeforeStart"};
+
 template <class Fits>
 BattlePassEntity FirstOf(ecs::Group<In::BattlePass> passes, Fits fits) {
     for (const BattlePassEntity pass : passes) {
@@ -30,6 +32,7 @@ BattlePassEntity CreateBattlePassEntity(const IBattlePassConfig& config, std::op
     const std::string id = season ? IdOfSeason(config, *season) : config.BattlePassSettingsConfiguration.EventId;
     const BattlePassEntity pass =
         The<BattlePassContext>().Create(BattlePass{}, BattlePassConfig{&config}, BattlePassId{id});
+    pass.Add(BattlePassTimers{SeasonTimer[id], BoosterTimer[id]});
     pass.Add(BattlePassFlyingParticleType{GetBattlePassTokenID(pass)});
     if (season) pass.Add(BattlePassSeason{*season});
     return pass;

@@ -19,26 +19,24 @@ void Fields(F& f, ClockErrors& e) {
     f("PeriodBefore", e.PeriodBefore);
 }
 
-void PeriodTimer::Begin(std::string_view id, Period paidBefore) const {
-    errors[id].Delete();
+void PeriodTimer::Begin(Period paidBefore) const {
+    errors.Delete();
     const bool isBehind = HasLaterDateBegun();
-    if (isBehind || paidBefore.Start < paidBefore.End)
-        errors[id].Set({.IsBehind = isBehind, .PeriodBefore = paidBefore});
+    if (isBehind || paidBefore.Start < paidBefore.End) errors.Set({.IsBehind = isBehind, .PeriodBefore = paidBefore});
 }
 
-TimeSpan PeriodTimer::TimeLeft(DateTime start, DateTime end, DateTime now, std::string_view id) const {
+TimeSpan PeriodTimer::TimeLeft(DateTime start, DateTime end, DateTime now) const {
     constexpr std::chrono::minutes SaveInterval{1};
-    const Persistent<ClockErrors> saved = errors[id];
-    if (start <= now && !saved.Exists()) return end - now;
+    if (start <= now && !errors.Exists()) return end - now;
 
-    ClockErrors clock = saved.GetOrDefault({.SeenAt = now});
+    ClockErrors clock = errors.GetOrDefault({.SeenAt = now});
     // The dates are not moved before the clock has reached the later date, on which it may have been ahead instead.
     if (clock.IsBehind && !HasLaterDateBegun()) {
         const TimeSpan used = std::max(clock.SeenAt - start, TimeSpan{});
         clock.IsBehind = false;
         clock.Correction = now - start - used;
         clock.Passed += used;
-        saved.Set(clock);
+        errors.Set(clock);
     }
     start += clock.Correction;
     end += clock.Correction;
@@ -54,9 +52,9 @@ TimeSpan PeriodTimer::TimeLeft(DateTime start, DateTime end, DateTime now, std::
             before = {};
         }
     }
-    if (!isTime || step >= SaveInterval || !saved.Exists()) {
+    if (!isTime || step >= SaveInterval || !errors.Exists()) {
         clock.SeenAt = now;
-        saved.Set(clock);
+        errors.Set(clock);
     }
     return isBeforeStart ? length - clock.Passed : end - now;
 }

@@ -27,14 +27,16 @@ struct ClockErrors {
 
 class PeriodTimer {
 public:
-    // {0} in the key stands for the `id` of the other calls.
     explicit PeriodTimer(std::string key) : errors(std::move(key)) {}
+    explicit PeriodTimer(Persistent<ClockErrors> errors) : errors(std::move(errors)) {}
+    // The timer of one offer or season, whose id replaces {0} in the key.
+    PeriodTimer operator[](std::string_view id) const { return PeriodTimer(errors[id]); }
 
     // When another period begins. What is left of a paid period that had ended only because the clock was ahead is
     // added to the new one when the clock is put right.
-    void Begin(std::string_view id = {}, Period paidBefore = {}) const;
+    void Begin(Period paidBefore = {}) const;
     // Zero or negative once the period is over. All three times are of the same clock.
-    TimeSpan TimeLeft(DateTime start, DateTime end, DateTime now, std::string_view id = {}) const;
+    TimeSpan TimeLeft(DateTime start, DateTime end, DateTime now) const;
 
     // For a period whose saved end date exists only while it runs. Moves the date to `ended` when the period is over,
     // and back when it goes on. Returns whether it did either.

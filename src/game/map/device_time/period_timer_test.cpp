@@ -40,7 +40,7 @@ TEST_F(PeriodTimerTest, ChangesOfTheClockNeitherEndThePeriodNorRenewIt) {
 TEST_F(PeriodTimerTest, APeriodThatWasPaidWithTheClockAheadFollowsTheOneBefore) {
     const DateTime first = std::chrono::sys_days(std::chrono::year(2027) / 1 / 10), second = first + days(60);
     const PeriodTimer timer{"Test"};
-    timer.Begin({}, {first, first + days(7)});
+    timer.Begin({first, first + days(7)});
     for (const auto& [day, daysLeft] : {std::pair{60, 7}, {1, 13}, {2, 12}, {8, 6}, {14, 0}, {61, 6}})
         EXPECT_EQ(timer.TimeLeft(second, second + days(7), first + days(day)), days(daysLeft)) << day;
 }
