@@ -31,6 +31,7 @@ template <class... Records>
 struct SavedRecords {
     static void Restore() { (RestoreOne<Records>(), ...); }
     static void Save() { (SaveOne<Records>(), ...); }
+    static auto AnyChanged() { return (Added<Records>() | ...); }  // the trigger of a system that saves them
 
 private:
     template <class Record>

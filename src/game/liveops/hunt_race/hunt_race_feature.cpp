@@ -20,7 +20,6 @@
 #include "game/map/sessions/calm_moment.h"
 #include "game/model/menus/ui_slots.h"
 #include "ui/modals/modal_service.h"
-#include "ui/views/create_view.h"
 
 namespace {
 
@@ -101,9 +100,7 @@ struct InitializeHuntRaceSystem {
 struct SaveHuntRaceSystem : Reactive {
     SaveHuntRaceSystem()
         : Reactive(
-              Added<LeaderboardCurrentRank>() | Added<LeaderboardTotalCollectedAmount>() |
-                  Added<LeaderboardPlayerPercentage>() | Added<LeaderboardWeeklyClaimStatus>() |
-                  Added<LeaderboardPlayerName>() | Added<HuntRaceLeftToCollectToShowLeaderboard>() |
+              RaceRecords::AnyChanged() | Added<LeaderboardWeeklyClaimStatus>() | Added<LeaderboardPlayerName>() |
                   Added<LeaderboardStartTime>(),
               [](GameEntity) { return IsFeatureEnabledAndUnlocked(); }, Save) {}
 
@@ -140,7 +137,7 @@ struct HuntRaceCheckUnlockSystem : Reactive {
     static void Check(Batch) {
         if (!IsFeatureEnabled()) return;
         LeftToUnlock.Set(ValueOf<HuntRaceLeaderboardLeftToCollectToUnlock>());
-        const bool isGoodMoment = Game().Has<MapPopulated>() && IsCalmMoment() && CanInterruptMap();
+        const bool isGoodMoment = IsCalmMoment() && CanInterruptMap();
         if (IsFeatureUnlockStateChanged() && isGoodMoment) UnlockLeaderboardFeature();
     }
 };
@@ -256,15 +253,20 @@ struct LeagueUpUnderWay {
     ~LeagueUpUnderWay() { Game().Set<LeaderboardReadyToLeagueUp>(false); }
 };
 
-// The rewards are paid already; the popups only present them. The third popup requests the move to the next league.
+// The rewards are paid already; the popups only present them.
 Task<> RunLeagueUp(Scope& map) {
     ModalService& modals = The<ModalService>();
     {
         const LeagueUpUnderWay underWay;
+        const auto untilCloses = [&map, &modals, step = LeagueUpStep{CurrentLeague()}](GameEntity popup) {
+            if (popup) popup.Add(step);
+            return modals.AwaitUntilCloses(map, popup);
+        };
         SetInitialAmountLeftToCollectToShowProgressPopup();
-        co_await modals.AwaitUntilCloses(map, ShowLeaderboardRankPopup());
-        co_await modals.AwaitUntilCloses(map, ShowLeaderboardLeaguesPopup());
-        co_await modals.AwaitUntilCloses(map, ShowLeaderboardLeagueUpPopup());
+        co_await untilCloses(ShowLeaderboardRankPopup());
+        co_await untilCloses(ShowLeaderboardLeaguesPopup());
+        MoveToNextLeague();
+        co_await untilCloses(ShowLeaderboardLeagueUpPopup());
     }
     ShowLeaderboardRankPopup();
 }
@@ -279,22 +281,6 @@ struct CheckLeaderboardIsReadyToLeagueUpSystem : Reactive {
     }
 };
 
-struct LeaderboardLeagueUpSystem : Reactive {
-    LeaderboardLeagueUpSystem()
-        : Reactive(Added<LeaderboardLeagueUpped>(), [](Batch) {
-              Game().Set<LeaderboardLeagueUpped>(false);
-              StartLeaderboard(The<RandomServices>().Game.Int(10, 15), NextLeague(CurrentLeague()));
-          }) {}
-};
-
-struct ShowLeaderboardRewardPopupSystem : Reactive {
-    ShowLeaderboardRewardPopupSystem()
-        : Reactive(Added<ShowLeaderboardRewardPopup>(), [](Batch) {
-              Game().Set<ShowLeaderboardRewardPopup>(false);
-              CreateGameScreen("LeaderboardRewardPopup");
-          }) {}
-};
-
 }  // namespace
 
 std::string StoredWeekStart() { return WeekStart.GetOrDefault(); }
@@ -304,8 +290,6 @@ HuntRaceLeaderboardFeature::HuntRaceLeaderboardFeature() : Feature("HuntRaceLead
     Add<HuntRaceUpdateLeaderboardMoveAmountSystem>();
     Add<LeaderboardMovePointSystem>();
     Add<CheckLeaderboardIsReadyToLeagueUpSystem>();
-    Add<LeaderboardLeagueUpSystem>();
-    Add<ShowLeaderboardRewardPopupSystem>();
     Add<ReturnToWeekBeforeSystem>();
     Add<HuntRaceLeaderboardEndWeekSystem>();
     Add<HuntRaceLeaderboardShowProgressPopupSystem>();

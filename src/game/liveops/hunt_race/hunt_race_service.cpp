@@ -254,6 +254,8 @@ void StartLeaderboard(int initialIncrease, LeaderboardLeagueType league) {
     SetInitialAmountLeftToCollectToShowProgressPopup();
 }
 
+void MoveToNextLeague() { StartLeaderboard(The<RandomServices>().Game.Int(10, 15), NextLeague(CurrentLeague())); }
+
 void PayLeagueUp() {
     if (CurrentLeague() == LastLeague || IsLeagueUpPaid.GetOrDefault()) return;
     IsLeagueUpPaid.Set(true);
@@ -310,16 +312,8 @@ static GameEntity ShowUIIfEnabledAndUnlocked(std::string templateName) {
 
 GameEntity ShowLeaderboardIntroPopup() {
     if (!IsFeatureEnabledAndUnlocked()) return {};
-    Game().Set<HuntRacePlayingIntroAnimation>(true);
     Game().Set<LeaderboardIntroPopupSeen>(true);
-    Game().Set<LeaderboardRank>(true);
     return ShowUIIfEnabledAndUnlocked("HuntRaceLeaderboardIntroView");
-}
-
-GameEntity ShowLeaderboardRankPopup() {
-    if (!IsFeatureEnabledAndUnlocked()) return {};
-    Game().Set<LeaderboardRank>(true);
-    return ShowUIIfEnabledAndUnlocked("LeaderboardRankupPopupView");
 }
 
 GameEntity ShowLeaderboardProfilePopup() {
@@ -327,6 +321,7 @@ GameEntity ShowLeaderboardProfilePopup() {
     return ShowUIIfEnabledAndUnlocked("PickYourAvatarUIPopup");
 }
 
+GameEntity ShowLeaderboardRankPopup() { return ShowUIIfEnabledAndUnlocked("LeaderboardRankupPopupView"); }
 GameEntity ShowLeaderboardLeaguesPopup() { return ShowUIIfEnabledAndUnlocked("LeaderboardLeaguesPopupView"); }
 GameEntity ShowLeaderboardLeagueUpPopup() { return ShowUIIfEnabledAndUnlocked("LeaderboardLeagueRankUpPopupView"); }
 

@@ -56,6 +56,7 @@ void ReturnToWeekBefore();
 void StartLeaderboard(int initialIncrease, LeaderboardLeagueType league);
 // Pays the next league's rewards and reports the league-up, once for each board.
 void PayLeagueUp();
+void MoveToNextLeague();
 
 // --- the progress popup
 

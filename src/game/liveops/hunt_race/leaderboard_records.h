@@ -113,21 +113,12 @@ struct ItemsNeededToLeagueUpList {
 struct LeaderboardReadyToLeagueUp {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardReadyToLeagueUp", .Unique = true};
 };
-// Requests the move to the next league.
-struct LeaderboardLeagueUpped {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardLeagueUpped", .Unique = true};
+// On each of those popups. The first two close by themselves.
+struct LeagueUpStep {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeagueUpStep"};
+    LeaderboardLeagueType From = {};
 };
 
-// --- views
-
-// The next rank view plays the climb.
-struct LeaderboardRank {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardRank", .Unique = true};
-};
-// The next rank view is the introduction.
-struct HuntRacePlayingIntroAnimation {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "HuntRacePlayingIntroAnimation", .Unique = true};
-};
 // Closes the rank view and the leagues overview.
 struct LeaderboardCloseActivePanels {
     static constexpr ecs::Row Row{.Context = In::Game,
@@ -150,9 +141,6 @@ struct LeaderboardClaimedRewards {
     int CoinAmount = 0, PuzzlePieces = 0;
 };
 
-struct ShowLeaderboardRewardPopup {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "ShowLeaderboardRewardPopup", .Unique = true};
-};
 struct LeaderboardWeeklyClaimStatus {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "LeaderboardWeeklyClaimStatus", .Unique = true};
     LeaderboardClaimedRewards ClaimedRewards;

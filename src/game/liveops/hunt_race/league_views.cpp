@@ -108,7 +108,7 @@ private:
         Listeners.On<Added<DeviceTimeMinutes>>(Game(), [this] {
             if (CanContinue && IsEnd()) ModalStageView::Close();  // the result of the week comes first
         });
-        CanContinue = !Game().Has<LeaderboardReadyToLeagueUp>();
+        CanContinue = !LinkedEntity().Has<LeagueUpStep>();
         if (!CanContinue) MoveUp(WhileLinked, static_cast<float>(current), next).Forget();
     }
 
@@ -184,9 +184,10 @@ private:
     static constexpr double AnimationDuration = 1, TransitionAnimationDuration = 1;
 
     void OnLinked() override {
-        const LeaderboardLeagueSpesification& previous = GetLeagueSpecification(CurrentLeague());
-        const LeaderboardLeagueSpesification& next = GetLeagueSpecification(NextLeague(CurrentLeague()));
-        Game().Set<LeaderboardLeagueUpped>(Game().Has<LeaderboardReadyToLeagueUp>());
+        const auto* step = LinkedEntity().Find<LeagueUpStep>();
+        const LeaderboardLeagueType from = step ? step->From : CurrentLeague();
+        const LeaderboardLeagueSpesification& previous = GetLeagueSpecification(from);
+        const LeaderboardLeagueSpesification& next = GetLeagueSpecification(NextLeague(from));
         PrevCup = previous.CupSprite.Key;
         NextCup = next.CupSprite.Key;
         League = Localized(NameKey(previous.LeagueType));
@@ -403,8 +404,7 @@ private:
     }
 
     void AfterAnimation() {
-        Game().Set<LeaderboardReadyToLeagueUp>(false);
-        Game().Set<LeaderboardLeagueUpped>(true);
+        MoveToNextLeague();
         Later(WhileLinked, 0.2, [this] {
             CanContinue = true;
             PlayAnimation("ShowContinue");

@@ -77,13 +77,10 @@ void LeaderboardRankupPopupView::Describe(Names& names) {
 }
 
 void LeaderboardRankupPopupView::OnLinked() {
-    isAnimated = Game().Has<LeaderboardRank>();
-    isIntro = Game().Has<HuntRacePlayingIntroAnimation>();
-    isLeagueUp = Game().Has<LeaderboardReadyToLeagueUp>();
-    Game().Set<LeaderboardRank>(false);
-    Game().Set<HuntRacePlayingIntroAnimation>(false);
+    isIntro = The<Interface>().Attribute(TemplateName(), "IsIntro") == "yes";
+    isLeagueUp = LinkedEntity().Has<LeagueUpStep>();
 
-    int places = isAnimated ? ValueOf<LeaderboardRankIncreaseAmount>() : 0;
+    int places = ValueOf<LeaderboardRankIncreaseAmount>();
     shownRank = ValueOf<LeaderboardCurrentRank>() + places;
     if (isLeagueUp) {  // the climb ends somewhere inside the zone, rather than always on its edge
         places = std::max(places, shownRank + The<RandomServices>().Game.Int(75) - LeagueUpRank);
@@ -101,7 +98,7 @@ void LeaderboardRankupPopupView::OnLinked() {
 
 void LeaderboardRankupPopupView::ShowHeader() {
     Finds = ValueOf<LeaderboardTotalCollectedAmount>();
-    if (The<Interface>().Attribute(TemplateName(), "UseDefaultHeaderVisual") == "yes") return;
+    if (isIntro) return;
     const LeaderboardLeagueSpesification& league = GetLeagueSpecification(CurrentLeague());
     Cup = league.CupSprite.Key;
     League = "@" + NameKey(league.LeagueType);
@@ -181,7 +178,7 @@ Task<> LeaderboardRankupPopupView::DropIntoPlace(Scope& scope) {
 }
 
 void LeaderboardRankupPopupView::Complete() {
-    if (isAnimated) ClearPendingPlaces();
+    ClearPendingPlaces();
     if (isLeagueUp) return Later(WhileLinked, 0.5, [this] { Close(); });
     CanContinue = true;
     PlayAnimation("ShowContinue");
@@ -190,7 +187,7 @@ void LeaderboardRankupPopupView::Complete() {
 
 void LeaderboardRankupPopupView::Close() {
     if (!LinkedEntity() || LinkedEntity().Has<Destroyed>()) return;
-    if (isAnimated) ClearPendingPlaces();
+    ClearPendingPlaces();
     ModalStageView::Close();
     if (isIntro) {
         ShowLeaderboardProfilePopup();

@@ -39,7 +39,7 @@ private:
     Value<bool> IsEditable{false};
 };
 
-// Also the class of the introduction, whose template says UseDefaultHeaderVisual=yes.
+// Also the class of the introduction, whose template says IsIntro=yes.
 class LeaderboardRankupPopupView : public ModalStageView {
 public:
     void Describe(Names& names) override;
@@ -63,5 +63,5 @@ private:
     std::vector<LeaderboardRankElementView*> opponents;
     LeaderboardRankElementView* player = nullptr;
     int shownRank = 0;
-    bool isAnimated = false, isIntro = false, isLeagueUp = false;
+    bool isIntro = false, isLeagueUp = false;
 };

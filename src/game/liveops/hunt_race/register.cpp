@@ -14,6 +14,7 @@
 #include "game/liveops/hunt_race/hunt_race_feature.h"
 #include "game/liveops/hunt_race/hunt_race_service.h"
 #include "game/map/device_time/device_time.h"
+#include "ui/views/create_view.h"
 
 namespace {
 
@@ -80,7 +81,7 @@ void OneItemLeftToLeagueUp() {
 }
 
 void RequestRewardPopup() {
-    if (IsFeatureEnabledAndUnlocked() && CurrentLeague() != LastLeague) Game().Set<ShowLeaderboardRewardPopup>(true);
+    if (IsFeatureEnabledAndUnlocked() && CurrentLeague() != LastLeague) CreateGameScreen("LeaderboardRewardPopup");
 }
 
 void WeekEndsIn10Secs() {
