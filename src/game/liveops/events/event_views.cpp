@@ -86,7 +86,7 @@ public:
     void Describe(Names& names) override {
         names("Name", Name)("Description", Description)("Card", Card)("Color", MainColor)("Stars", Stars);
         names("IsRunning", IsRunning)("HasTime", HasTime)("PlayText", PlayText)("Ticket", Ticket)("Cost", Cost);
-        names("HasCost", HasCost)("HidesTickets", HidesTickets)("TicketsLeft", TicketsLeft);
+        names("HasCost", HasCost)("HasTicketsHint", HasTicketsHint)("TicketsLeft", TicketsLeft);
         names("HasAllStars", HasAllStars);
         names("Play", &TimeLimitedEventBaseScreen::Play);
     }
@@ -124,14 +124,14 @@ private:
 
     void ShowCost() {
         const int tickets = TicketsToPay(*event);
-        const bool hasTickets = *IsRunning && !event->IsFreeEntry();
+        const bool needsTickets = *IsRunning && !event->IsFreeEntry();
         HasCost = tickets > 0;
         Cost = tickets;
-        PlayText = hasTickets && tickets == 0 ? "@Events.PlayFree" : "@Events.Play";
+        PlayText = needsTickets && tickets == 0 ? "@Events.PlayFree" : "@Events.Play";
         TicketsLeft = FreeTicketsLeftToday(*event);
         HasAllStars = AreAllStarsWon(*event);
-        HidesTickets = hasTickets && !*HasAllStars;
-        if (hasTickets) Ticket = event->EntryCost.CurrencyData->Icon.Key;
+        HasTicketsHint = needsTickets && !*HasAllStars;
+        if (needsTickets) Ticket = event->EntryCost.CurrencyData->Icon.Key;
     }
 
     void Play() {
@@ -145,7 +145,7 @@ private:
 
     const TimeLimitedEventData* event = nullptr;
     Value<std::string> Name, Description, Card, MainColor{"lagoon"}, PlayText, Ticket;
-    Value<bool> IsRunning, HasTime, HasCost, HidesTickets, HasAllStars;
+    Value<bool> IsRunning, HasTime, HasCost, HasTicketsHint, HasAllStars;
     Value<int> Cost, TicketsLeft;
     List<EventStarRow> Stars;
 };

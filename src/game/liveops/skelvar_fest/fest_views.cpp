@@ -217,11 +217,6 @@ void SkelvarFestAnnouncementPopupView::Describe(Names& names) {
 
 void SkelvarFestAnnouncementPopupView::OnLinked() {
     ModeSurfacingPopup::OnLinked();
-    // A popup that was ahead in the queue may have led into a duel.
-    if (IsContestInProgress() || IsModalShowed("PvpLobbyScreen")) {
-        SetAnnouncementDue(true);
-        return Close();
-    }
     const std::optional<SkelvarFestEventData> first = GetEventForTier(0);
     if (!first) return Close();
     event = *first;

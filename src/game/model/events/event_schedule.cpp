@@ -8,8 +8,9 @@ using std::chrono::days;
 
 namespace {
 
-constexpr std::string_view Yearly = "yearly";
-constexpr int LongestDays = 36'500;  // keeps the arithmetic of remote values within the range of DateTime
+constexpr std::string_view Yearly = "yearly", Once = "once";
+// Keeps the arithmetic of remote values within the range of DateTime. An interval of a hundred years stands for "once".
+constexpr int LongestDays = 36'500;
 
 std::chrono::year_month_day DateOf(DateTime time) { return std::chrono::floor<days>(time); }
 
@@ -37,12 +38,14 @@ EventOccurrence Occurrence(const EventScheduleRow& row, int n) {
 }  // namespace
 
 std::string ToText(const EventInterval& interval) {
+    if (interval.Days == LongestDays) return std::string(Once);
     return interval.IsYearly ? std::string(Yearly) : std::to_string(interval.Days);
 }
 
 bool FromText(std::string_view text, EventInterval& interval) {
-    EventInterval read{.IsYearly = text == Yearly};
-    if (!read.IsYearly && !(FromText(text, read.Days) && read.Days > 0 && read.Days <= LongestDays)) return false;
+    EventInterval read{.Days = text == Once ? LongestDays : 0, .IsYearly = text == Yearly};
+    const bool isNumber = read.Days == 0 && !read.IsYearly;
+    if (isNumber && !(FromText(text, read.Days) && read.Days > 0 && read.Days <= LongestDays)) return false;
     interval = read;
     return true;
 }

@@ -9,7 +9,7 @@
 
 #include "base/core/clock.h"
 
-// Written as a number of days, or as "yearly".
+// Written as a number of days, as "yearly" or as "once".
 struct EventInterval {
     int Days = 0;
     bool IsYearly = false;
