@@ -443,6 +443,29 @@ TEST_F(Canvases, AViewShowsItsValuesAndHearsItsButtons) {
     EXPECT_EQ(quiz.Claims, 3);
 }
 
+TEST_F(Canvases, AFieldShowsItsStateElseItsValueElseItsDefault) {
+    interface.AddClass<Quiz>();
+    ASSERT_TRUE(
+        Load("column Quiz\n"
+             "  button Go \"{Amount}\" tint={Done ? leaf} tint=coral tint.pressed=sky -> Claim\n"
+             "  button Off \"{Name}\" tint={Name} tint.disabled=sky enabled={Music} -> Claim\n"));
+    Quiz& quiz = canvas.Make<Quiz>("Quiz");
+    const auto shows = [&](const char* widget, const char* color) {
+        return quiz[widget].Tint() == interface.CurrentTheme().ColorOf(color);
+    };
+    EXPECT_TRUE(shows("Go", "coral"));
+    quiz.Done = true;
+    Tap(quiz["Go"]);
+    EXPECT_TRUE(shows("Go", "leaf"));
+    quiz.Done = false;
+    EXPECT_TRUE(shows("Go", "coral"));
+
+    quiz.Name = "leaf";
+    EXPECT_TRUE(shows("Off", "sky"));  // disabled
+    quiz.Music = true;
+    EXPECT_TRUE(shows("Off", "leaf"));
+}
+
 TEST_F(Canvases, ListsFollowTheirRecords) {
     interface.AddClass<Scores>();
     ASSERT_TRUE(

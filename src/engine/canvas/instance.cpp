@@ -56,8 +56,10 @@ void Instance::Apply(const Dependent& dependent) {
     switch (dependent.Target) {
         case Dependent::Table::Text:
             return ApplyText(Prototype->Texts[dependent.Row]);
-        case Dependent::Table::Field:
-            return ApplyField(Prototype->Fields[dependent.Row]);
+        case Dependent::Table::Field: {
+            const FieldBinding& binding = Prototype->Fields[dependent.Row];
+            return ShowField(binding.Node, binding.Field);
+        }
         case Dependent::Table::Value:
             return Runtime->ShowValue(NodeAt(Prototype->Values[dependent.Row].first), value);
         case Dependent::Table::Variation: {
@@ -97,15 +99,11 @@ void Instance::ApplyText(const TextRow& row) {
     Runtime->SetText(NodeAt(row.Node), text);
 }
 
-void Instance::ApplyField(const FieldBinding& binding) {
+FieldValue Instance::ValueOf(const FieldBinding& binding, const FieldValue& otherwise) const {
     const BoundValue& value = Values[binding.Slot];
-    Node& node = NodeAt(binding.Node);
     const FieldRow& row = FieldRows()[binding.Field];
-    if (binding.IsChoice) {
-        Runtime->SetField(node, binding.Field, value.IsTrue() != binding.IsNegated ? binding.Yes : binding.No);
-        return;
-    }
-    if (value.Type == BoundValue::DataType::Nothing) return;
+    if (binding.IsChoice) return value.IsTrue() != binding.IsNegated ? binding.Yes : binding.No.value_or(otherwise);
+    if (value.Type == BoundValue::DataType::Nothing) return otherwise;
     const auto number = static_cast<float>(
         value.Type == BoundValue::DataType::Number ? value.Number : static_cast<double>(value.Integer));
     switch (row.Type) {
@@ -114,26 +112,25 @@ void Instance::ApplyField(const FieldBinding& binding) {
             if (const std::size_t star = binding.Pattern.find('*'); star != std::string::npos && !name.empty()) {
                 name = binding.Pattern.substr(0, star) + name + binding.Pattern.substr(star + 1);
             }
-            return Runtime->SetField(node, binding.Field,
-                                     FieldValueOf(name.empty() ? nullptr : Runtime->AllPictures.Find(name)));
+            return FieldValueOf(name.empty() ? nullptr : Runtime->AllPictures.Find(name));
         }
         case FieldType::Color: {
             Color own;
             const bool isOwn = value.Text.starts_with('#') && FromText(value.Text, own);
-            const ColorRef color = isOwn ? ColorRef::Of(own) : ColorRef::Named(Runtime->Theme.ColorNumber(value.Text));
-            return Runtime->SetField(node, binding.Field, FieldValueOf(color));
+            return FieldValueOf(isOwn ? ColorRef::Of(own) : ColorRef::Named(Runtime->Theme.ColorNumber(value.Text)));
         }
         case FieldType::Number:
         case FieldType::Length:
-            return Runtime->SetField(node, binding.Field, FieldValueOf(number));
+            return FieldValueOf(number);
         case FieldType::Pair: {
             const auto length = static_cast<std::int16_t>(number);
-            return Runtime->SetField(node, binding.Field, FieldValueOf(std::array{length, length}));
+            return FieldValueOf(std::array{length, length});
         }
         case FieldType::Vector:
-            return Runtime->SetField(node, binding.Field, FieldValueOf(Vec2{number, number}));
+            return FieldValueOf(Vec2{number, number});
         default:
             logger.Error("{}: '{}' cannot follow a value", Prototype->Name, row.Name);
+            return otherwise;
     }
 }
 
@@ -193,22 +190,23 @@ const FieldValue& Instance::ValueOfRule(const StateRule& rule) const {
     return Prototype->Variations[rule.Variation].Choices[ChosenLooks[rule.Variation]].Values[rule.ValueIndex];
 }
 
+void Instance::ShowField(std::uint16_t node, std::uint8_t field) {
+    const std::span<const StateRule> rules = Prototype->RulesOf(node, field);
+    const StateRule* const fitting = rules.empty() ? nullptr : &FittingRule(rules, Root);
+    FieldValue value = fitting ? ValueOfRule(*fitting) : Get(Prototype->Nodes[node], field);
+    if (!fitting || !fitting->States) {
+        for (const FieldBinding& binding : Prototype->BindingsOf(node, field)) value = ValueOf(binding, value);
+    }
+    Runtime->SetField(NodeAt(node), field, value);
+}
+
 void Instance::ApplyStateRules(std::uint16_t owner) {
-    const std::vector<StateRule>& rules = Prototype->StateRules;
-    for (std::size_t first = 0, end = 0; first < rules.size(); first = end) {
-        const StateRule& base = rules[first];
-        bool isAffected = owner == None;
-        for (; end < rules.size() && rules[end].Node == base.Node && rules[end].Field == base.Field; ++end) {
-            isAffected = isAffected || (rules[end].States && rules[end].Owner == owner);
-        }
-        if (!isAffected) continue;
-        const StateRule& fitting = FittingRule(rules, first, end, Root);
-        Runtime->SetField(NodeAt(base.Node), base.Field, ValueOfRule(fitting));
-        if (fitting.States) continue;
-        // A value that is bound to the field replaces its default.
-        for (const FieldBinding& binding : Prototype->Fields) {
-            if (binding.Node == base.Node && binding.Field == base.Field && !binding.IsChoice) ApplyField(binding);
-        }
+    const StateRule* shown = nullptr;
+    for (const StateRule& rule : Prototype->StateRules) {
+        const bool isAffected = owner == None || (rule.States && rule.Owner == owner);
+        if (!isAffected || (shown && shown->Node == rule.Node && shown->Field == rule.Field)) continue;
+        shown = &rule;
+        ShowField(rule.Node, rule.Field);
     }
 }
 

@@ -45,13 +45,16 @@ struct Instance {
     void Apply(const Dependent& dependent);
     void SetState(Node& node, State state, bool on);
     void ApplyStateRules(std::uint16_t owner);  // None applies all
+    // Shows what a field is now: what the last fitting state rule says, or else the value that is bound to it, or else
+    // its default, which may depend on the look.
+    void ShowField(std::uint16_t node, std::uint8_t field);
     void ChooseLook(std::size_t variation, std::string_view look);
     void FillRows(Rows& rows, int count, const ListBase::Reader& read);
 
 private:
     friend class Runtime;
     void ApplyText(const TextRow& row);
-    void ApplyField(const FieldBinding& binding);
+    FieldValue ValueOf(const FieldBinding& binding, const FieldValue& otherwise) const;
     void PassArguments(std::size_t inner);
     const FieldValue& ValueOfRule(const StateRule& rule) const;
 };

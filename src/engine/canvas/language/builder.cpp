@@ -42,6 +42,8 @@ void Builder::Build(const Line& top) {
     location = top.Location;
     widget.clear();
     FinishStateRules();
+    std::ranges::stable_sort(prototype->Fields, {},
+                             [](const auto& bound) { return std::pair(bound.Node, bound.Field); });
     for (const auto& [node, slot] : prototype->Values) {
         Node& shows = prototype->Nodes[node];
         const bool isBar = shows.Control == ControlKind::None || shows.Control == ControlKind::Slider ||
@@ -554,10 +556,9 @@ void Builder::BindField(const NodeSetting& setting, int field) {
         binding.Yes = FieldValueOf(true);
         binding.No = FieldValueOf(false);
     } else if (e.IsChoice) {
-        // Without an else the field keeps what it has.
-        binding.No = Get(prototype->Nodes[setting.Node], field);
         if (!ReadFieldValue({WrittenValue::Notation::Word, e.Yes}, field, word, binding.Yes)) return;
-        if (!e.No.empty() && !ReadFieldValue({WrittenValue::Notation::Word, e.No}, field, word, binding.No)) return;
+        if (!e.No.empty() && !ReadFieldValue({WrittenValue::Notation::Word, e.No}, field, word, binding.No.emplace()))
+            return;
     }
     binding.Pattern = e.Format;
     prototype->Fields.push_back(std::move(binding));

@@ -393,23 +393,30 @@ const ViewClass::NamedOperation* ViewClass::FindOperation(std::string_view name)
     return found == Operations.end() ? nullptr : &*found;
 }
 
-const StateRule& FittingRule(const std::vector<StateRule>& rules, std::size_t first, std::size_t end,
-                             const Node* nodes) {
-    std::size_t fits = first;
-    for (std::size_t i = first + 1; i < end; ++i) {
-        const StateRule& rule = rules[i];
-        if (rule.States && ((nodes[rule.Owner].States & rule.States) == rule.States) != rule.IsNegated) fits = i;
+const StateRule& FittingRule(std::span<const StateRule> rules, const Node* nodes) {
+    const StateRule* fits = &rules[0];
+    for (const StateRule& rule : rules.subspan(1)) {
+        if (rule.States && ((nodes[rule.Owner].States & rule.States) == rule.States) != rule.IsNegated) fits = &rule;
     }
-    return rules[fits];
+    return *fits;
 }
 
 void Prototype::ApplyInitialStates() {
-    for (std::size_t first = 0, end = 0; first < StateRules.size(); first = end) {
-        const StateRule& base = StateRules[first];
-        while (end < StateRules.size() && StateRules[end].Node == base.Node && StateRules[end].Field == base.Field)
-            ++end;
-        Put(Nodes[base.Node], base.Field, FittingRule(StateRules, first, end, Nodes.data()).Value);
+    for (const StateRule& rule : StateRules) {
+        Put(Nodes[rule.Node], rule.Field, FittingRule(RulesOf(rule.Node, rule.Field), Nodes.data()).Value);
     }
+}
+
+static auto RowsOf(const auto& rows, std::uint16_t node, std::uint8_t field) {
+    const auto found = std::ranges::equal_range(rows, std::pair(node, field), {},
+                                                [](const auto& row) { return std::pair(row.Node, row.Field); });
+    return std::span(found.begin(), found.end());
+}
+std::span<const FieldBinding> Prototype::BindingsOf(std::uint16_t node, std::uint8_t field) const {
+    return RowsOf(Fields, node, field);
+}
+std::span<const StateRule> Prototype::RulesOf(std::uint16_t node, std::uint8_t field) const {
+    return RowsOf(StateRules, node, field);
 }
 
 std::optional<BuiltInOperation> FindBuiltIn(std::string_view operation) {

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -41,8 +42,9 @@ struct FieldBinding {
     std::uint16_t Slot = 0, Node = 0;
     std::uint8_t Field = 0;
     bool IsNegated = false, IsChoice = false;
-    FieldValue Yes, No;
-    std::string Pattern = {};  // icon-*: the value is part of a picture's name
+    FieldValue Yes;
+    std::optional<FieldValue> No = {};  // without it, the field has its default
+    std::string Pattern = {};           // icon-*: the value is part of a picture's name
 };
 
 // A field's value while the Owner node is in certain states. The last matching rule wins; States 0 is the default.
@@ -118,9 +120,8 @@ struct Dependent {
     std::uint16_t Row = 0;
 };
 
-// Picks the rule in [first, end) that matches the current states. All rules in the range are for one field.
-const StateRule& FittingRule(const std::vector<StateRule>& rules, std::size_t first, std::size_t end,
-                             const Node* nodes);
+// Picks the rule that matches the current states. All of them are for one field, and the first is its default.
+const StateRule& FittingRule(std::span<const StateRule> rules, const Node* nodes);
 
 struct Prototype {
     std::string Name, Kind;
@@ -131,8 +132,8 @@ struct Prototype {
     std::vector<SourceLocation> NodeLocations;  // each node's source line
     std::vector<std::string> Slots;             // the names of its values; those of the class come first, in its order
     std::vector<TextRow> Texts;
-    std::vector<FieldBinding> Fields;
-    std::vector<StateRule> StateRules;  // by node and field, the base first
+    std::vector<FieldBinding> Fields;   // by node and field
+    std::vector<StateRule> StateRules;  // by node and field, the default first
     bool DependsOnOrientation = false;  // whether a rule is for landscape screens
     std::vector<Variation> Variations;
     std::vector<Dependent> Dependents;  // by slot
@@ -144,6 +145,8 @@ struct Prototype {
     std::vector<Animation> Animations;
 
     void ApplyInitialStates();
+    std::span<const FieldBinding> BindingsOf(std::uint16_t node, std::uint8_t field) const;
+    std::span<const StateRule> RulesOf(std::uint16_t node, std::uint8_t field) const;
     int FindSlot(std::string_view name) const;
     int FindNode(std::string_view name) const;
     std::vector<std::string_view> NodeNames() const;  // for suggestions in errors
