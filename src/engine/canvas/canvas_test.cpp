@@ -320,7 +320,7 @@ TEST_F(Canvases, AnOpenViewFollowsTheSafeArea) {
 
 TEST_F(Canvases, APopupThatIsWiderThanTheScreenLeavesRoomForItsCloseButton) {
     ASSERT_TRUE(
-        Load("column Shop width=1880 height=300 at=centre dims\n"
+        Load("column Shop width=1880 height=300 at=centre popup\n"
              "  stack Close size=88 tint=coral on=top-right shift=-22,-14\n"));
     const View& shop = canvas.Make("Shop");
     for (const Vec2 screen : {Vec2{1100, 1000}, Vec2{1920, 1080}, Vec2{2560, 1080}}) {

@@ -218,17 +218,14 @@ bool Interface::HaveSameClass(std::string_view one, std::string_view other) cons
     const canvas::ViewClass* b = runtime->Templates->ClassOf(other);
     return a && b ? a->Make == b->Make : a == b;
 }
-bool Interface::Slides(std::string_view templateName) const {
+bool Interface::IsPopup(std::string_view templateName) const {
     const canvas::Prototype* prototype = runtime->FindPrototype(templateName);
-    return prototype && prototype->Nodes.front().Slides;
+    return prototype && prototype->Nodes.front().IsPopup;
 }
 
 std::vector<std::string_view> Interface::Popups() const {
     std::vector<std::string_view> names = runtime->Templates->Names();
-    std::erase_if(names, [this](std::string_view name) {
-        const canvas::Prototype* prototype = runtime->FindPrototype(name);
-        return !prototype || !prototype->Nodes.front().Dims;
-    });
+    std::erase_if(names, [this](std::string_view name) { return !IsPopup(name); });
     return names;
 }
 
@@ -407,7 +404,7 @@ Widget Interface::FindGoOnButton() const {
     const std::vector<View*> views = OpenViews();
     if (views.empty()) return {};
     Node& root = *views.front()->Root().Get();
-    const bool waits = root.Dims || Attribute(views.front()->TemplateName(), "GoOn") == "yes";
+    const bool waits = root.IsPopup || Attribute(views.front()->TemplateName(), "GoOn") == "yes";
     return waits ? LastButton(root) : Widget();
 }
 

@@ -54,8 +54,8 @@ public:
     std::string_view Attribute(std::string_view templateName, std::string_view attribute) const;
     bool HasTemplate(std::string_view name) const;
     bool HaveSameClass(std::string_view one, std::string_view other) const;  // also if neither template has one
-    bool Slides(std::string_view templateName) const;                        // whether it slides in like a screen
-    std::vector<std::string_view> Popups() const;  // all templates that have the dimmer behind them
+    bool IsPopup(std::string_view templateName) const;
+    std::vector<std::string_view> Popups() const;  // all templates that are
 
     // Views open faster when their templates are built already. Builds one of those that nothing has needed so far; for
     // frames with time to spare.

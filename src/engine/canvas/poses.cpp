@@ -21,7 +21,7 @@ void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool a
     view.isMoving = true;
     const float width = root->Instance->Sheet->Size.X;
     if (pose == Pose::Shown) {
-        if (!root->Shown && root->Pops) {
+        if (!root->Shown && root->IsPopup) {
             root->Squeeze = Theme.TransitionOf("popupIn").FromScale;
             root->Presence = 0;
         }
@@ -42,13 +42,13 @@ void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool a
     };
     TransitionStyle style = root->Slides ? Theme.TransitionOf("screenSlide")
                                          : Theme.TransitionOf(pose == Pose::Shown ? "popupIn" : "popupOut");
-    if (!animated || !(root->Pops || root->Slides)) style.Seconds = 0;
+    if (!animated || !(root->IsPopup || root->Slides)) style.Seconds = 0;
     if (root->Slides) {
         Animations.StartTransition(*root, Transition::Effect::Drift, DriftFor(*root, pose, width), style, arrive,
                                    view.UsesRealTime);
     } else {
-        const float scale = root->Pops && pose != Pose::Shown ? style.ToScale : 1;
-        if (root->Pops) {
+        const float scale = root->IsPopup && pose != Pose::Shown ? style.ToScale : 1;
+        if (root->IsPopup) {
             Animations.StartTransition(*root, Transition::Effect::Presence, {pose == Pose::Shown ? 1.0f : 0, 0},
                                        {.Seconds = style.Seconds}, {}, view.UsesRealTime);
         }
@@ -72,7 +72,7 @@ void Runtime::DragPose(View& view, Pose from, Pose to, float way) {
 void Runtime::StepDimmer(Sheet& sheet, float seconds) {
     Node* under = nullptr;
     for (Node* root = sheet.Ground.Root->First(); root; root = root->Next()) {
-        if (root->Dims && root->TakesRoom() && root->Instance->View->CurrentPose() == Pose::Shown) under = root;
+        if (root->IsPopup && root->TakesRoom() && root->Instance->View->CurrentPose() == Pose::Shown) under = root;
     }
     if (under && under != sheet.DimmedView.Get()) {
         sheet.DimmedView = Widget(under);

@@ -13,7 +13,7 @@ void UseModalViews(Interface& interface) {
 
 GameEntity OpenModal(std::string_view asset) {
     const std::string name(asset);
-    return The<Interface>().Slides(asset) ? CreateGameScreen(name) : CreateGamePopup(name);
+    return The<Interface>().IsPopup(asset) ? CreateGamePopup(name) : CreateGameScreen(name);
 }
 
 void ModalStageView::Connect() {

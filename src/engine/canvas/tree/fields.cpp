@@ -75,8 +75,7 @@ constexpr FieldRow Rows[] = {
     FIELD("radial", Bool, Radial),
     FIELD("inked", Bool, Inked),
     FIELD("ghost", Bool, Ghost),
-    FIELD("dims", Bool, Dims),
-    FIELD("pops", Bool, Pops),
+    FIELD("popup", Bool, IsPopup),
     FIELD("slides", Bool, Slides),
     FIELD("when", Bool, FitsState),
 };

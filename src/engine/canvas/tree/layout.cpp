@@ -414,7 +414,7 @@ void Layout::PlaceFloating(Node& node, const Insets& insets) {
         const float room = isOn ? node.Width : node.Width - inner.Across();
         const float over = isCanvas ? Overhang(*child, room) : 0;
         const float down = isOn ? node.Height : node.Height - inner.Down() - over;
-        const float most = isOn ? WantedWidth(*child) : isCanvas && child->Dims ? room - 2 * Beside : room;
+        const float most = isOn ? WantedWidth(*child) : isCanvas && child->IsPopup ? room - 2 * Beside : room;
         const float width = child->Wide ? room : std::min(WantedWidth(*child), most);
         if (child->Empty) continue;
         const float own = WantedHeight(*child, width), height = child->Tall ? down : isOn ? own : std::min(own, down);

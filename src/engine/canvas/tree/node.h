@@ -116,10 +116,9 @@ struct Node {
     bool Covers = false;  // a picture that fills its frame and is cut to it
     bool Repeats = false;
     bool Radial = false;
-    bool Ghost = false;   // its descendants do not catch input
-    bool Dims = false;    // for a root: has the dimmer behind it
-    bool Pops = false;    // for a root: opens with a spring
-    bool Slides = false;  // for a root: slides in from the right
+    bool Ghost = false;    // its descendants do not catch input
+    bool IsPopup = false;  // for a root: opens with a spring, and has the dimmer behind it
+    bool Slides = false;   // for a root: slides in from the right
 
     // --- runtime state
     std::uint8_t States = 0;
