@@ -95,12 +95,7 @@ static std::unique_ptr<Instance> TakeOut(Instance& instance) {
 
 static void SetSheet(Instance& instance, canvas::Sheet& sheet) {
     instance.Sheet = &sheet;
-    for (const auto& part : instance.Parts) {
-        if (part) SetSheet(*part, sheet);
-    }
-    for (const Instance::Rows& rows : instance.Lists) {
-        for (const auto& row : rows.Instances) SetSheet(*row, sheet);
-    }
+    instance.ForEachInside([&](Instance& inner) { SetSheet(inner, sheet); });
 }
 
 void Canvas::Move(View& view, Widget parent) {

@@ -468,12 +468,14 @@ TEST_F(Canvases, AFieldShowsItsStateElseItsValueElseItsDefault) {
 
 TEST_F(Canvases, ListsFollowTheirRecords) {
     interface.AddClass<Scores>();
+    interface.AddClass<Timer>();
     ASSERT_TRUE(
         Load("column Scores\n"
              "  label Title \"Scores\"\n"
              "  list Rows each=ScoreRow\n"
              "strip ScoreRow look={Own ? own : plain} -> Choose\n"
-             "  label Line \"{Index}. {Name} {Points:#,0}{Last ? ! : }\"\n"));
+             "  label Line \"{Index}. {Name} {Points:#,0}{Last ? ! : }\"\n"
+             "label Timer \"{Left} {Speed}\"\n"));
     Scores& scores = canvas.Make<Scores>("Scores");
     const auto lines = [&] {
         std::vector<std::string> all;
@@ -490,6 +492,10 @@ TEST_F(Canvases, ListsFollowTheirRecords) {
     Tap(scores.Rows.Row(1));
     EXPECT_EQ(scores.Chosen, "Otter");
     EXPECT_EQ(scores.Title.Text(), "Scores");
+
+    const Timer& timer = canvas.Make<Timer>("Timer", scores.Rows.Row(1));
+    scores.SetShown(false);
+    EXPECT_FALSE(timer.IsHere);
 }
 
 TEST_F(Canvases, ARowMayEndItself) {

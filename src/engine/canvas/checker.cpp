@@ -22,9 +22,6 @@ std::string LocationOf(const Node& node) {
 const BoundValue Sample{.Type = BoundValue::DataType::Text, .Text = "88"};
 
 void FillWithSamples(Instance& instance) {
-    for (const std::unique_ptr<Instance>& part : instance.Parts) {
-        if (part) FillWithSamples(*part);
-    }
     for (std::size_t slot = 0; slot < instance.Values.size(); ++slot) {
         const bool isShown =
             std::any_of(instance.Prototype->Dependents.begin(), instance.Prototype->Dependents.end(),
@@ -34,10 +31,9 @@ void FillWithSamples(Instance& instance) {
         if (isShown && instance.Values[slot].Type == BoundValue::DataType::Nothing)
             instance.SetValue(static_cast<std::uint16_t>(slot), Sample);
     }
-    for (Instance::Rows& rows : instance.Lists) {
+    for (Instance::Rows& rows : instance.Lists)
         instance.FillRows(rows, 3, [](int, std::string_view, BoundValue&) { return true; });
-        for (const auto& row : rows.Instances) FillWithSamples(*row);
-    }
+    instance.ForEachInside(FillWithSamples);
 }
 
 // Reports missing texts and sounds, each at its first use.

@@ -346,12 +346,7 @@ std::unique_ptr<Instance> Runtime::Make(const Prototype& prototype, Sheet& sheet
 
 void Runtime::End(Instance& instance) {
     if (instance.View) Behaviours.End(*instance.View);
-    for (const auto& part : instance.Parts) {
-        if (part) End(*part);
-    }
-    for (const Instance::Rows& rows : instance.Lists) {
-        for (const auto& row : rows.Instances) End(*row);
-    }
+    instance.ForEachInside([this](Instance& inner) { End(inner); });
 
     if (Node* around = instance.Root->Parent()) RequestLayout(*around);
     instance.Root->Detach();
@@ -431,16 +426,7 @@ void Runtime::SwitchViews(Node& changed) {
     if (!changed.Instance) return;
     const auto visit = [&](const auto& self, Instance& instance) -> void {
         if (instance.View) Behaviours.Switch(*instance.View, IsSeen(*instance.Root));
-        for (std::size_t i = 0; i < instance.Parts.size(); ++i) {
-            if (instance.Parts[i]) self(self, *instance.Parts[i]);
-        }
-        for (std::size_t list = 0; list < instance.Lists.size(); ++list) {
-            for (std::size_t i = 0; i < instance.Lists[list].Instances.size(); ++i) {
-                Instance& row = *instance.Lists[list].Instances[i];
-                if (!row.View && row.Parts.empty() && row.Lists.empty()) break;  // all rows have the same structure
-                self(self, row);
-            }
-        }
+        instance.ForEachInside([&](Instance& inner) { self(self, inner); });
     };
     visit(visit, *changed.Instance);
 }

@@ -37,6 +37,15 @@ struct Instance {
     Node& NodeAt(std::uint16_t number) { return Root[number]; }
     Instance* Outermost() { return Outer ? Outer->Outermost() : this; }  // the view that lies directly on its canvas
     Rows* RowsOf(const Node& list);
+    // Calls `visit` for each instance directly inside: the nested views, then the rows of all lists. It may add others.
+    void ForEachInside(const auto& visit) {
+        for (std::size_t i = 0; i < Parts.size(); ++i) {
+            if (Parts[i]) visit(*Parts[i]);
+        }
+        for (std::size_t list = 0; list < Lists.size(); ++list) {
+            for (std::size_t i = 0; i < Lists[list].Instances.size(); ++i) visit(*Lists[list].Instances[i]);
+        }
+    }
 
     void Connect();                                       // binds the members of its view class
     void Disconnect();                                    // unbinds them, since the view may outlive the instance

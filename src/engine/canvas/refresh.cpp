@@ -19,12 +19,7 @@ void RequestFullLayout(Node& node) {
 template <class F>
 void ForEach(Instance& instance, const F& call) {
     call(instance);
-    for (const auto& part : instance.Parts) {
-        if (part) ForEach(*part, call);
-    }
-    for (const Instance::Rows& rows : instance.Lists) {
-        for (const auto& row : rows.Instances) ForEach(*row, call);
-    }
+    instance.ForEachInside([&](Instance& inner) { ForEach(inner, call); });
 }
 
 }  // namespace
