@@ -971,6 +971,16 @@ TEST_F(Canvases, ANumberKeepsItsSizeWhenItChanges) {
     EXPECT_EQ(std::memcmp(before.data(), after.data(), before.size() * sizeof(Quad)), 0);
 }
 
+TEST_F(Canvases, ATextOfTheSameWidthMayBeHigher) {
+    ASSERT_TRUE(Load("column Two\n  label Above \"88\"\n  label Below \"below\"\n"));
+    View& two = canvas.Make("Two");
+    interface.Layout();
+    const float before = two["Below"].Centre().Y;
+    two["Above"].SetText("88\n88");
+    interface.Layout();
+    EXPECT_LT(two["Below"].Centre().Y, before - 10);
+}
+
 TEST_F(Canvases, TextFieldsAreWritten) {
     interface.AddClass<Guest>();
     ASSERT_TRUE(Load("column Guest\n  field Who {Name} \"Your name\" most-letters=3 -> Write\n"));

@@ -403,15 +403,8 @@ void Runtime::SetText(Node& node, std::string_view text) {
         node.Text->Text = text;
         node.Text->OneLineWidth = node.Text->LaidWidth = -1;
     }
-    RequestRepaint(node);
-    // If the width is unchanged, which is common for counters, no new layout is needed.
-    const float wanted = node.WantedWidth;
-    const bool wasLine = !node.NeedsLayout && wanted > 0 && node.Width >= wanted && !text.empty();
-    if (wasLine && node.FixedWidth < 0 && Text.OneLineWidth(node) == wanted) {
-        Text.Fit(node, node.Width, node.WantedHeight > node.Height ? node.Height : -1);  // as the layout did
-        return;
-    }
-    RequestLayout(node);
+    // A counter mostly keeps its size.
+    Layout.PlaceText(node) ? RequestRepaint(node) : RequestLayout(node);
 }
 
 void Runtime::SetShown(Node& node, bool shown) {

@@ -1,6 +1,7 @@
 #include "engine/canvas/tree/layout.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace canvas {
 
@@ -437,16 +438,29 @@ void Layout::Put(Node& child, float left, float top, float width, float height) 
     Place(child, width, height);
 }
 
+// If the height is sufficient, passes the same arguments as when measuring, so that the cached fit is reused.
+void Layout::FitText(Node& label) {
+    if (!label.Text || label.Text->Text.empty()) return;
+    text.Fit(label, label.Width, WantedHeight(label, label.Width) > label.Height ? label.Height : -1);
+}
+
+bool Layout::PlaceText(Node& label) {
+    const bool hasOwnHeight = label.FixedHeight >= 0;
+    if (label.NeedsLayout || label.Empty || (!hasOwnHeight && label.WidthOfWantedHeight != label.Width)) return false;
+    const float width = std::exchange(label.WantedWidth, -1), height = std::exchange(label.WantedHeight, -1);
+    if (WantedWidth(label) != width || label.Empty) return false;
+    if (!hasOwnHeight && WantedHeight(label, label.Width) != height) return false;
+    FitText(label);
+    return true;
+}
+
 void Layout::Place(Node& node, float width, float height) {
     if (!node.NeedsLayout && node.Width == width && node.Height == height) return;
     node.Width = width;
     node.Height = height;
     node.NeedsLayout = false;
     if (node.Layout == LayoutKind::Leaf) {
-        // If the height is sufficient, pass the same arguments as when measuring, so that the cached fit is reused.
-        if (IsLabel(node) && node.Text && !node.Text->Text.empty()) {
-            text.Fit(node, width, WantedHeight(node, width) > height ? height : -1);
-        }
+        if (IsLabel(node)) FitText(node);
         return;
     }
     const Insets insets = InsetsOf(node);

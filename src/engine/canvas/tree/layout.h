@@ -32,6 +32,8 @@ public:
     float WantedWidth(Node& node);
     float WantedHeight(Node& node, float width);
     void Place(Node& node, float width, float height);
+    // Fits a label's new text into its place. Returns false if that needs another size, and thus a new layout.
+    bool PlaceText(Node& label);
 
     // Widgets with "glide" whose position changed in this layout and must be animated.
     struct Glide {
@@ -61,6 +63,7 @@ private:
     void PlaceFloating(Node& node, const Insets& insets);
     float Overhang(Node& node, float width);
     void Put(Node& child, float left, float top, float width, float height);
+    void FitText(Node& label);
 
     TextFitter& text;
 };
