@@ -146,6 +146,9 @@ TEST_F(DataTest, PersistentValuesComeBack) {
                                         {"Place", R"({"x":1,"y":2})"}}));
     EXPECT_EQ(clicks["Park"].Get(), 2);
     EXPECT_EQ(clicks["Harbour"].Get(), -1);
+    EXPECT_FALSE(clicks["Harbour"].Exists());
+    EXPECT_EQ(clicks["Harbour"].GetAndStore(), -1);
+    EXPECT_TRUE(clicks["Harbour"].Exists());
     EXPECT_TRUE(Persistent<bool>{"Flag"}.Get());
     EXPECT_EQ(Persistent<Mood>{"Mood"}.Get(), Mood::Merry);
     EXPECT_EQ(Persistent<std::int64_t>{"Long"}.Get(), 5'000'000'000);

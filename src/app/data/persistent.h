@@ -18,17 +18,19 @@ public:
     // Returns the value for one map, mode or offer: `id` replaces {0} in the key.
     Persistent operator[](std::string_view id) const { return Persistent(ReplaceFirst(key, "{0}", id), missing); }
 
-    T Get() const {
+    // Reading stores nothing, so a missing key may mean something.
+    T Get() const { return GetOr(missing); }
+    T GetOr(T fallback) const { return Exists() ? GetAndStore() : std::move(fallback); }
+    // The first read stores the default, unless T is a record. Later versions with another default do not change it for
+    // this player.
+    T GetAndStore() const {
         T value = missing;
         return GetValue(The<UserData>(), key, TypeOf<T>(), &value) ? value : missing;
     }
-    // Unlike Get, these store nothing for a missing key, so Exists stays false.
-    T GetOrDefault(T fallback) const { return Exists() ? Get() : std::move(fallback); }
-    T GetOrDefault() const { return GetOrDefault(missing); }
 
     void Set(const T& value) const { SetValue(The<UserData>(), key, TypeOf<T>(), &value); }
     void Delete() const { The<UserData>().Delete(key); }
-    bool Exists() const { return The<UserData>().Has(key); }  // also true after Get stored a default
+    bool Exists() const { return The<UserData>().Has(key); }
 
 private:
     std::string key;

@@ -37,7 +37,7 @@ private:
     template <class Record>
     static void RestoreOne() {
         auto& context = The<ecs::ContextType<Record::Row.Context>>();
-        const auto saved = SavedValueOf<Record>().GetOrDefault();
+        const auto saved = SavedValueOf<Record>().Get();
         if constexpr (ecs::Flag<Record>) {
             context.template Set<Record>(saved);
         } else {

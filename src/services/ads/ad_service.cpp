@@ -246,10 +246,10 @@ void AdService::SetAdsDisabled(bool value) {
     AdsDisabledChanged.Raise(value);
 }
 
-bool AdService::RewardedVideosDisabled() const { return saved::RewardedVideosDisabled.GetOrDefault(); }
+bool AdService::RewardedVideosDisabled() const { return saved::RewardedVideosDisabled.Get(); }
 void AdService::SetRewardedVideosDisabled(bool value) { saved::RewardedVideosDisabled.Set(value); }
 
-bool AreAdsDisabledPermanently() { return saved::AdsDisabled.Get(); }
+bool AreAdsDisabledPermanently() { return saved::AdsDisabled.GetAndStore(); }
 
 bool AreAdsDisabled() {
     const AdService* ads = Maybe<AdService>();
@@ -265,10 +265,10 @@ void SetAdsDisabled(bool value) {
 
 // --- Counters and times
 
-int AdService::TotalInterstitials() const { return saved::TotalInterstitials.GetOrDefault(); }
-int AdService::TotalInterstitialsFirstSession() const { return saved::TotalInterstitialsFirstSession.GetOrDefault(); }
-int AdService::TotalRewardedVideos() const { return saved::TotalRewardedVideos.GetOrDefault(); }
-int AdService::TotalRewardedVideosFirstSession() const { return saved::TotalRewardedVideosFirstSession.GetOrDefault(); }
+int AdService::TotalInterstitials() const { return saved::TotalInterstitials.Get(); }
+int AdService::TotalInterstitialsFirstSession() const { return saved::TotalInterstitialsFirstSession.Get(); }
+int AdService::TotalRewardedVideos() const { return saved::TotalRewardedVideos.Get(); }
+int AdService::TotalRewardedVideosFirstSession() const { return saved::TotalRewardedVideosFirstSession.Get(); }
 
 void AdService::SetLastInterstitialTime(DateTime time) {
     lastInterstitialTime = time;

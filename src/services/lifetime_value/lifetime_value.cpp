@@ -10,8 +10,8 @@ static const Persistent<float> SavedAdLtv{"Fendral.Ads.Ltv"}, SavedIapLtv{"Fendr
 
 LtvService::LtvService() { TrackLtv(*this); }
 
-double LtvService::AdLtv() const { return SavedAdLtv.Get(); }
-double LtvService::IapLtv() const { return SavedIapLtv.Get(); }
+double LtvService::AdLtv() const { return SavedAdLtv.GetAndStore(); }
+double LtvService::IapLtv() const { return SavedIapLtv.GetAndStore(); }
 
 void LtvService::SetAdLtv(double value) {
     SavedAdLtv.Set(static_cast<float>(value));

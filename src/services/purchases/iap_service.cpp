@@ -113,7 +113,7 @@ void IapService::GrantPaidTransactions(GrantItem grant, const IapItem* only) {
 }
 
 bool IapService::Deliver(const PaidTransaction& transaction, GrantItem grant) {
-    std::vector<std::string> granted = GrantedTransactions.GetOrDefault();
+    std::vector<std::string> granted = GrantedTransactions.Get();
     if (std::ranges::find(granted, transaction.Id) != granted.end()) return true;
 
     const IapItem* const item = FindItem(transaction.ProductId);

@@ -47,7 +47,7 @@ bool IsTutorialRunning(ConsumableType type) {
 
 bool HasCompletedTutorial(ConsumableType type) {
     const TutorialData* tutorial = TutorialOf(type);
-    return tutorial && saved::TutorialDone[tutorial->Id].GetOrDefault();
+    return tutorial && saved::TutorialDone[tutorial->Id].Get();
 }
 
 void OfferTutorial(ConsumableType type) {

@@ -142,7 +142,7 @@ struct PayUnpaidTreasuresSystem : Reactive {
     }
 
     void Initialise(GameContext& game) {
-        for (const int amount : SavedTreasures.GetOrDefault().Amounts) game.Create(UnpaidTreasure{amount});
+        for (const int amount : SavedTreasures.Get().Amounts) game.Create(UnpaidTreasure{amount});
         PayAllTreasures();
     }
 };
@@ -174,7 +174,7 @@ int GetNumberOfHiddenCoinsToSpawn() {
 }
 
 int GetNumberOfHiddenCoinsCollectedInMap(std::string_view worldId, std::string_view type) {
-    return FoundCounter(worldId, type).GetOrDefault();
+    return FoundCounter(worldId, type).Get();
 }
 
 void OnHiddenCoinCollected(std::string_view worldId, std::string_view type) {

@@ -51,9 +51,7 @@ struct UpdateHintUsageMetadataSystem : Reactive {
               TotalUsedHints.Set(used.UsedInTotal + 1);
           }) {}
 
-    void Initialise(GameContext& game) {
-        game.Replace(HintUsageMetadata{.UsedInTotal = TotalUsedHints.GetOrDefault()});
-    }
+    void Initialise(GameContext& game) { game.Replace(HintUsageMetadata{.UsedInTotal = TotalUsedHints.Get()}); }
 };
 
 }  // namespace

@@ -139,7 +139,7 @@ public:
 private:
     static void Load() {
         for (const AssetRef<ConsumableData>& kind : SpawnOrder()) {
-            if (saved::DismissTimerModeActive[NameOf(kind->Type)].GetOrDefault() != 1) continue;
+            if (saved::DismissTimerModeActive[NameOf(kind->Type)].Get() != 1) continue;
             if (GetEntityWithConsumableCollectableDismissTimerModeActive(kind.Get())) continue;
             Game().Create(DismissModeActive{kind.Get()});
         }

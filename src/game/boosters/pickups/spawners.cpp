@@ -92,7 +92,7 @@ bool ConsumableCollectableDismissConditionsData::IsDismissTimerModeActive() cons
 }
 
 bool ConsumableCollectableDismissConditionsData::ShouldUsePreviousSessionTimer() const {
-    return saved::DismissTimerSessionValue[NameOf(ConsumableData->Type)].GetOrDefault() > 1;
+    return saved::DismissTimerSessionValue[NameOf(ConsumableData->Type)].Get() > 1;
 }
 
 int ConsumableCollectableDismissConditionsData::TimerDurationOnDismissMode() const {

@@ -26,7 +26,7 @@ std::optional<DateTime> TryGetExpirationDateUserdata() {
 
 TimeSpan TimeLeft() {
     const std::optional<DateTime> end = TryGetExpirationDateUserdata();
-    return end ? std::max(Timer.TimeLeft(StartDate.GetOrDefault(), *end, DeviceTime()), TimeSpan{}) : TimeSpan{};
+    return end ? std::max(Timer.TimeLeft(StartDate.Get(), *end, DeviceTime()), TimeSpan{}) : TimeSpan{};
 }
 
 }  // namespace AllMapAccessService
@@ -45,7 +45,7 @@ private:
         if (!RewardAs<AllMapsAccessRewardData>(received.Value.RewardData.Get())) return;
         const TimeSpan granted = std::chrono::days(std::clamp(*received.Value.Amount, 0, LongestPassDays));
         saved::AllMapsExpirationDate.Set(DeviceTime() + std::max(granted, AllMapAccessService::TimeLeft()));
-        Timer.Begin({StartDate.GetOrDefault(), EndedDate.GetOrDefault()});
+        Timer.Begin({StartDate.Get(), EndedDate.Get()});
         StartDate.Set(DeviceTime());
         GameContext& game = Game();
         game.NextFrame([&game] { game.Create(AllMapAccessStateChanged{}); });

@@ -105,7 +105,7 @@ bool IsDailyFreeCoinGiftEnabled() {
 DateTime GetDailyCoinGiftLastCollectedDate() {
     constexpr double LatestSeconds = 9e9;  // what a DateTime is sure to hold
     double seconds = 0;
-    const bool isStored = FromText(DailyCoinGiftLastCollectedDate.GetOrDefault(), seconds);
+    const bool isStored = FromText(DailyCoinGiftLastCollectedDate.Get(), seconds);
     if (!isStored || !(seconds >= 0 && seconds < LatestSeconds)) return DeviceTimeUtc() - 2 * GiftInterval;
     return StartOfWait(DateTime(std::chrono::round<TimeSpan>(std::chrono::duration<double>(seconds))),
                        SetGiftCollectedAt);

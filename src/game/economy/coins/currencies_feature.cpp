@@ -39,8 +39,8 @@ public:
     void Initialise() {
         if (!IsCurrencyEnabled()) return;
         const CurrencyData& coins = MainCurrency();
-        if (!InitialCurrencyAwarded[coins.Id].GetOrDefault()) Award(coins);
-        const int owed = OpenExistingUserClaim[coins.Id].GetOrDefault();
+        if (!InitialCurrencyAwarded[coins.Id].Get()) Award(coins);
+        const int owed = OpenExistingUserClaim[coins.Id].Get();
         if (owed < 1) return;
         const CurrencyPayload payload{&coins, static_cast<double>(owed)};
         const auto open = [payload] { OpenRewardPopup("ExistingUserInitialCurrencyClaimPopupView", payload); };
@@ -64,7 +64,7 @@ private:
 struct MoveWalletCoinsSystem {
     void Initialise() {
         // It waits for the starting coins, because setting those would overwrite the moved ones.
-        if (WalletCoinsMoved.GetOrDefault() || !InitialCurrencyAwarded[MainCurrency().Id].GetOrDefault()) return;
+        if (WalletCoinsMoved.Get() || !InitialCurrencyAwarded[MainCurrency().Id].Get()) return;
         WalletCoinsMoved.Set(true);
         const int old = The<Wallet>().GetBalance("GC");
         if (old <= 0) return;

@@ -9,7 +9,7 @@ class OwedCoins {
 public:
     explicit OwedCoins(std::string key) : amount(std::move(key)) {}
 
-    int Amount() const { return amount.GetOrDefault(); }
+    int Amount() const { return amount.Get(); }
     void Set(int coins) const;  // 0 if nothing is owed any more
     // Returns the amount and clears it. The caller must pay in the same frame, so that both changes are in one save.
     int Take() const;

@@ -20,7 +20,7 @@ bool CanUnlockWithMoney(const WorldData& world) {
 }
 
 MapPurchaseMethod GetMapPurchaseMethod(const WorldData& world) {
-    return static_cast<MapPurchaseMethod>(saved::PurchaseMethod[world.Id].Get());
+    return static_cast<MapPurchaseMethod>(saved::PurchaseMethod[world.Id].GetAndStore());
 }
 
 void SetMapPurchased(const WorldData& world, MapPurchaseMethod method, bool purchased) {
@@ -36,7 +36,7 @@ static const WorldData* WorldOf(const ProductReward& line) {
 
 // The all-maps pass does not count, because it ends.
 static bool IsReachedOnTheRoad(const WorldData& world) {
-    return !IsPremium(world) && (saved::EarlierUnlocked[world.Id].Get() ||
+    return !IsPremium(world) && (saved::EarlierUnlocked[world.Id].GetAndStore() ||
                                  IsUnlockedByPreviousClassicMapWorld(world, ProgressionType::Default) ||
                                  IsModeCompleted(world, GameMode::Classic, ProgressionType::Default));
 }

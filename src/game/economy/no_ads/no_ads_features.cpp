@@ -106,7 +106,7 @@ class RemoveAdsForXDaysCheckShowPopupSystem : public Reactive {
 public:
     RemoveAdsForXDaysCheckShowPopupSystem()
         : Reactive(Added<TotalInterstitialsThisSession>(), [this](AppEntity) {
-              if (!IsRemoveAdsForXDaysFeatureActive() || !RequiresPopupOnExpiration.GetOrDefault()) return;
+              if (!IsRemoveAdsForXDaysFeatureActive() || !RequiresPopupOnExpiration.Get()) return;
               if (interstitialCounter++ < 1) return;
               OpenWhenUndisturbed(TrovaraNoAdsPopup, AreAdsOn, [] {
                   RequiresPopupOnExpiration.Delete();
@@ -164,7 +164,7 @@ void TryShowNoAdsPopup() {
 }
 
 void SetNoAdsPopupAsSeenAtUserData() { PopupSeen.Set(true); }
-bool IsNoAdsPopupAlreadySeenAtUserData() { return PopupSeen.GetOrDefault(); }
+bool IsNoAdsPopupAlreadySeenAtUserData() { return PopupSeen.Get(); }
 
 int ItemsLeftToCollectToShow() {
     const auto* total = Game().Find<TotalCollectedItemsInAllMaps>();

@@ -34,7 +34,7 @@ bool IsAnyRemoveAdsForXDaysOnUserdata() { return ExpirationDate.Exists(); }
 
 std::optional<TimeSpan> TimeLeftWithoutAds() {
     if (!ExpirationDate.Exists()) return std::nullopt;
-    return std::max(Timer.TimeLeft(StartDate.GetOrDefault(), ExpirationDate.Get(), DeviceTime()), TimeSpan{});
+    return std::max(Timer.TimeLeft(StartDate.Get(), ExpirationDate.Get(), DeviceTime()), TimeSpan{});
 }
 
 bool BringsNoMoreDays(const ProductData& product) {
@@ -64,7 +64,7 @@ const ProductData* GetOfferedProduct() {
 void RemoveAdsPermanently() { SetAdsDisabled(true); }
 
 void BeginPeriod(DateTime localEnd) {
-    Timer.Begin({StartDate.GetOrDefault(), EndedDate.GetOrDefault()});
+    Timer.Begin({StartDate.Get(), EndedDate.Get()});
     StartDate.Set(DeviceTime());
     ExpirationDate.Set(localEnd);
     logger.Info("RemoveAdsForXDays: userdata {} , {}", ExpirationDateKey, ToText(localEnd));

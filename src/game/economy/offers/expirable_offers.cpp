@@ -167,7 +167,7 @@ void Activate(OfferKind type, DateTime start, TimeSpan duration) {
 
 void StopExpirableOfferBecauseNoTimeLeft(OfferKind type) {
     StopExpirableOffer(type);
-    if (HasMovedOn[NameOf(type)].GetOrDefault()) return;
+    if (HasMovedOn[NameOf(type)].Get()) return;
     HasMovedOn[NameOf(type)].Set(true);
     ChangeAndSave(type, [type](SavedOffer& saved) {
         if (saved.AllItemTriggersCompleted) return;
@@ -219,7 +219,7 @@ void SpecialOffersGeneralService::Load() {
                                 ExpirableOfferItemsCollectedItemsTriggerPredicate(type)},
             .TickPredicates = {RowOf(type).TickPredicate()}});
     }
-    Game().Replace(SavedOffers.GetOrDefault());
+    Game().Replace(SavedOffers.Get());
     for (const OfferKind type : ExpirableOfferTypes) Restore(type);
 }
 

@@ -69,7 +69,7 @@ Predicate GetUserTargetPredicate() {
 
 void LoadAlmostThere() {
     using enum ConsumableType;
-    Game().Replace(SavedAlmostThere.GetOrDefault());
+    Game().Replace(SavedAlmostThere.Get());
     Game().Create(AlmostThereSpecialOfferStartPredicates{{
         IsMainFlowPredicate(),
         HasNextWorldPredicate(),

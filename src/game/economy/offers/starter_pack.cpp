@@ -87,9 +87,9 @@ public:
     InitializeStarterPackSystem() : Reactive(Added<CompassTutorialComplete>(), [](GameEntity) { StartOnce(); }) {}
 
     void Initialise(GameContext& game) {
-        game.Replace(StarterPackEndDateTime{FromTicks(SavedEndTicks.Get())});
-        game.Replace(StarterPackNextOfferTime{FromTicks(SavedNextOfferTicks.Get())});
-        SetState(IsAvailable() ? SavedState.Get() : Unavailable);
+        game.Replace(StarterPackEndDateTime{FromTicks(SavedEndTicks.GetAndStore())});
+        game.Replace(StarterPackNextOfferTime{FromTicks(SavedNextOfferTicks.GetAndStore())});
+        SetState(IsAvailable() ? SavedState.GetAndStore() : Unavailable);
         if (State() == Available) MakeAvailable();
         adsChanges = The<AdService>().AdsDisabledChanged.Connect(FollowAds);
     }

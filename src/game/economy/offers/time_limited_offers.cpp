@@ -166,11 +166,11 @@ std::optional<DateTime> ParseDayFirst(const std::string& text) {
 }
 
 bool TimeLimitedOfferData::IsActiveAndRunning() const {
-    return *IsEnabled && OfferConfig && OfferSeen[Id].GetOrDefault() && TryGetExpireDate() > DeviceTime();
+    return *IsEnabled && OfferConfig && OfferSeen[Id].Get() && TryGetExpireDate() > DeviceTime();
 }
 
-bool TimeLimitedOfferData::IsCompleted() const { return OfferCompleted[Id].GetOrDefault(); }
-bool TimeLimitedOfferData::IsBought() const { return OfferBought[Id].GetOrDefault(); }
+bool TimeLimitedOfferData::IsCompleted() const { return OfferCompleted[Id].Get(); }
+bool TimeLimitedOfferData::IsBought() const { return OfferBought[Id].Get(); }
 
 std::optional<DateTime> TimeLimitedOfferBlackFridayData::TryGetExpireDate() const {
     if (!startCacheDate) startCacheDate = ParseDayFirst(*StartDateRequirement);
@@ -183,7 +183,7 @@ bool TimeLimitedOfferBlackFridayData::IsActiveAndRunning() const {
 }
 
 bool TimeLimitedOfferBlackFridayData::CheckIfNeedsToBeActivated() const {
-    return *IsEnabled && OfferConfig && TotalFinds() >= *TotalRequiredItemCollected && !OfferSeen[Id].GetOrDefault() &&
+    return *IsEnabled && OfferConfig && TotalFinds() >= *TotalRequiredItemCollected && !OfferSeen[Id].Get() &&
            !IsBought() && TryGetExpireDate() > DeviceTime();
 }
 

@@ -32,7 +32,7 @@ void OnFreeCoinsRvWatch() {
     StartWaitIfLimitIsReached();
 }
 
-int GetTotalFreeCoinsRvWatched() { return FreeCoinsRvWatched.GetOrDefault(); }
+int GetTotalFreeCoinsRvWatched() { return FreeCoinsRvWatched.Get(); }
 
 bool TryResetTotalFreeCoinsRvWatched() {
     const bool hasWaited = FreeCoinsRvWatchedTime.Exists() && GetFreeCoinsRvResetTimeSpan() <= TimeSpan{};
@@ -42,7 +42,7 @@ bool TryResetTotalFreeCoinsRvWatched() {
 }
 
 DateTime GetLastFreeCoinsRvWatched() {
-    return StartOfWait(FreeCoinsRvWatchedTime.GetOrDefault(FromTicks(0)),
+    return StartOfWait(FreeCoinsRvWatchedTime.GetOr(FromTicks(0)),
                        [](DateTime now) { FreeCoinsRvWatchedTime.Set(now); });
 }
 

@@ -33,7 +33,7 @@ static const Persistent<IapHistoryUserData> SavedHistory{"Game.Trovara.IapHistor
 
 using TotalCache = IapHistoryTotalPurchasedPaymentValueCache;
 
-void IapHistoryService::Load() { Game().Replace(SavedHistory.GetOrDefault()); }
+void IapHistoryService::Load() { Game().Replace(SavedHistory.Get()); }
 
 void IapHistoryService::RegisterPurchase(std::string storeId) {
     GameContext& game = Game();

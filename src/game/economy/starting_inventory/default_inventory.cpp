@@ -12,7 +12,7 @@ static const Logger logger{"Inventory"};
 static const Persistent<bool> WasAdded{"Game.Trovara.Inventory.DefaultEntry.{0}.Added"};
 
 void DefaultInventoryEntryData::TryAdd() const {
-    if (WasAdded[Id].GetOrDefault()) return;
+    if (WasAdded[Id].Get()) return;
     if (!RewardData.Get() || !RewardData->CanGrant()) {
         return logger.Error("starting inventory, entry '{}': it names no reward", Id);
     }

@@ -136,7 +136,7 @@ bool UpsellPopupReachedMaxShownPerDay() {
     return GetShownUpsellPopupToday() >= Config<ShopConfig>().MaxUpsellPopupShownPerDay;
 }
 
-int GetShownUpsellPopupToday() { return UpsellsToday().GetOrDefault(); }
+int GetShownUpsellPopupToday() { return UpsellsToday().Get(); }
 void IncreaseShownUpsellPopupToday() { UpsellsToday().Set(GetShownUpsellPopupToday() + 1); }
 void ResetPopupReachedMaxShownPerDay() { UpsellsToday().Delete(); }
 

@@ -128,7 +128,7 @@ void TrackTrovaraAddTime(std::string_view worldId, GameMode gameMode, std::strin
     TrackFeatureEvent(fmt::format("{} world: {},", __func__, worldId), "trovara_add_time",
                       {{"game_mode", static_cast<int>(gameMode)},
                        {"map_id", mapId},
-                       {"level_start_ts", saved::StartTs[mapId].GetOrDefault(-1)},
+                       {"level_start_ts", saved::StartTs[mapId].GetOr(-1)},
                        {"seconds_added", secondsAdded},
                        {"source", ToTrackingName(source)}});
 }

@@ -76,7 +76,7 @@ void HomeLevelGridElement::RefreshLevelPanel(bool isUnlocked) {
     IsCompleted = map && ::IsCompleted(*map);
     if (!map) return;
     const int variant = CurrentVariationIndex(*map);
-    HasNews = isUnlocked && !IsCompleted && !IsCurrent && saved::HasPendingNotifications[map->Id].Get();
+    HasNews = isUnlocked && !IsCompleted && !IsCurrent && saved::HasPendingNotifications[map->Id].GetAndStore();
     Found = CollectedItemsCount(*map);
     Total = TotalItemsCount(*map, variant);
     Share = ProgressPercent(*map, variant);

@@ -157,7 +157,7 @@ TEST_F(Pickups, AFoundOneStaysNearItsSpotOnAWideScreenAndBelowPopups) {
 }
 
 TEST_F(Pickups, ADismissedKindsTimerSurvivesARestart) {
-    const auto saveOf = [](const Persistent<int>& value) { return value[NameOf(Helmet)].GetOrDefault(); };
+    const auto saveOf = [](const Persistent<int>& value) { return value[NameOf(Helmet)].Get(); };
     Start();
     Play({"allow-pickup Vikings_Premium_Map_Unlock_Item", "wait 0.1"});
     EXPECT_NEAR(Timer().Timer, 120, 1) << "it is the only kind";

@@ -169,7 +169,7 @@ void TrackTrovaraItemCollect(GameEntity item) {
         name = fmt::format("item_set_daily_item_{}_{}", quest->Id, quest->CollectedAmount + 1);
     }
     TrackLevelEvent(__func__, "item_collect",
-                    {{"level_start_ts", saved::StartTs[CurrentMap()->Id].GetOrDefault(-1)},
+                    {{"level_start_ts", saved::StartTs[CurrentMap()->Id].GetOr(-1)},
                      {"time_since_last_item", ValueOf<TimeSinceLastCollectedItem>()},
                      {"level", level.LevelNumber},
                      {"level_id", level.LevelId},

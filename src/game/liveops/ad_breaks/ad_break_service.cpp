@@ -43,7 +43,7 @@ bool CountsOnThisMap() { return HasBreaksOnThisMap() && !Game().Has<ActiveBooste
 int GetTotalCollectedItemsInAllMaps() {
     if (const int total = TotalFinds()) return total;
     return Settings().ProgressBasedInterstitialsFixMissingUserdataUntilFirstAd
-               ? saved::TotalCollectedItemsInAllMaps.GetOrDefault()
+               ? saved::TotalCollectedItemsInAllMaps.Get()
                : 0;
 }
 
@@ -58,7 +58,7 @@ AdBreakService::Interval CurrentInterval() {
     }
     const TotalCollectedItemsInAllMaps* total = Game().Find<TotalCollectedItemsInAllMaps>();
     return AdBreakService::GetInterstitialItemSecondsData(
-        config.InterstitialIntervalData, total ? total->Value : saved::TotalCollectedItemsInAllMaps.GetOrDefault());
+        config.InterstitialIntervalData, total ? total->Value : saved::TotalCollectedItemsInAllMaps.Get());
 }
 
 // Keeps the level timer paused for as long as any break lives, however the break ends.
@@ -295,8 +295,7 @@ struct AdBreakLevelUserDataSystem : Reactive {
           }) {}
 
     void Initialise(UserData& player) {
-        player.WhenLoaded(life,
-                          [] { Game().Replace(AdBreakLevel{Variant().UseLevels ? SavedLevel.GetOrDefault() : 0}); });
+        player.WhenLoaded(life, [] { Game().Replace(AdBreakLevel{Variant().UseLevels ? SavedLevel.Get() : 0}); });
     }
     void TearDown() { life.Reopen(); }
 

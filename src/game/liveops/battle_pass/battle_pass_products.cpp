@@ -36,7 +36,7 @@ void BattlePassProduct::Grant() const {
     const BattlePassEntity pass = FindBattlePassByIapId(StoreId());
     if (!pass) return logger.Error("Can't find battle pass by IAP id: {}", StoreId());
     if (pass.Has<BattlePassActive>() && IsOfUseTo(pass)) return GrantTo(pass);
-    KeptPurchases[Id].Set(KeptPurchases[Id].GetOrDefault() + 1);
+    KeptPurchases[Id].Set(KeptPurchases[Id].Get() + 1);
     ShowPurchaseSuccess("@BattlePass.Kept", "@BattlePass.IapSuccessPopup.Title");
 }
 
@@ -44,7 +44,7 @@ void GrantKeptPurchases(BattlePassEntity startedPass) {
     for (const ProductData* each : ThemeOf(startedPass).Products()) {
         if (AreAllRewardsClaimed(startedPass)) return;  // the other purchases would be wasted on this season
         const auto* product = dynamic_cast<const BattlePassProduct*>(each);
-        const int kept = KeptPurchases[each->Id].GetOrDefault();
+        const int kept = KeptPurchases[each->Id].Get();
         if (!product || kept < 1 || !product->IsOfUseTo(startedPass)) continue;
         // One for each season, so that a second one is not wasted.
         KeptPurchases[each->Id].Set(kept - 1);

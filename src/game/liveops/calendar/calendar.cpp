@@ -173,8 +173,7 @@ int DaysNeeded(const DailyEventMilestone& milestone, const DailyEventMonthData& 
 }
 
 int MilestonesPaid(const DailyEventMonthData& month) {
-    return std::clamp(CountOf(month, "MilestonesPaid").GetOrDefault(), 0,
-                      static_cast<int>(CalendarMilestones().size()));
+    return std::clamp(CountOf(month, "MilestonesPaid").Get(), 0, static_cast<int>(CalendarMilestones().size()));
 }
 
 void PayReachedMilestones(const DailyEventMonthData& month) {
@@ -195,7 +194,7 @@ void CompleteNextMilestone(const DailyEventMonthData& month) {
 
 const DailyEventMilestone* TakeMilestoneToShow(const DailyEventMonthData& month) {
     const Persistent<int> shown = CountOf(month, "MilestonesShown");
-    const int index = std::max(shown.GetOrDefault(), 0);
+    const int index = std::max(shown.Get(), 0);
     if (index >= MilestonesPaid(month)) return nullptr;
     shown.Set(index + 1);
     return &CalendarMilestones()[index];

@@ -79,7 +79,7 @@ public:
         The<UserData>().WhenLoaded(life, [] {
             Settings().StartUnlock(Unlock);
             UpdateTotals();
-            Game().Set<CollectionsActivated>(WasActivated.GetOrDefault());
+            Game().Set<CollectionsActivated>(WasActivated.Get());
             if (IsActive()) CountEarlierFinds();  // for albums that opened before these were counted
         });
     }
@@ -201,13 +201,13 @@ namespace CollectionsService {
 
 bool IsActive() { return IsEnabled() && Game().Has<CollectionsActivated>(); }
 
-bool IsCollected(const CollectionQuestItem& item) { return ItemCollected[item.ItemData->Id].GetOrDefault(); }
+bool IsCollected(const CollectionQuestItem& item) { return ItemCollected[item.ItemData->Id].Get(); }
 
 int NumberOfUncollectedItems(const CollectionQuest& quest) {
     return static_cast<int>(std::ranges::count(quest.ItemsOnCollection, false, IsCollected));
 }
 
-bool IsClaimed(const CollectionQuest& quest) { return BadgeClaimed[quest.Id].GetOrDefault(); }
+bool IsClaimed(const CollectionQuest& quest) { return BadgeClaimed[quest.Id].Get(); }
 bool CanClaim(const CollectionQuest& quest) { return NumberOfUncollectedItems(quest) == 0 && !IsClaimed(quest); }
 
 const CollectionQuest* FirstClaimableQuest() {

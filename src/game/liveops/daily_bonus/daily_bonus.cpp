@@ -36,7 +36,7 @@ constexpr int NotificationId = 7100;
 const std::vector<AssetRef<DailyBonusQuestData>>& Quests() { return Config<DailyBonusConfig>().Quests; }
 
 DailyBonusWeek WeekOf(const DailyBonusQuestData& quest) {
-    return {&quest, std::clamp(ClaimedCards[quest.Id].GetOrDefault(), 0, static_cast<int>(quest.Milestones.size()))};
+    return {&quest, std::clamp(ClaimedCards[quest.Id].Get(), 0, static_cast<int>(quest.Milestones.size()))};
 }
 bool IsCompleted(const DailyBonusWeek& week) { return week.Claimed == std::ssize(week.Quest->Milestones); }
 
@@ -46,7 +46,7 @@ const DailyBonusQuestData* SponsorQuest() {
 }
 
 std::size_t RegularQuestIndex() {
-    const std::string id = RegularQuestId.GetOrDefault();
+    const std::string id = RegularQuestId.Get();
     const auto found = std::ranges::find_if(Quests(), [&](const auto& quest) { return quest->Id == id; });
     if (found != Quests().end()) return static_cast<std::size_t>(found - Quests().begin());
     if (!id.empty()) {
@@ -111,14 +111,14 @@ bool IsAvailable() {
            !LockedUntilWorlds(Config<DailyConfig>().DailyUnlockMapsCountRequirement);
 }
 
-bool IsGiftReady() { return IsAvailable() && LastClaimDay.GetOrDefault() != CurrentDayNumber(); }
+bool IsGiftReady() { return IsAvailable() && LastClaimDay.Get() != CurrentDayNumber(); }
 
 std::optional<DailyBonusWeek> TryGetCurrentOrNextDailyBonusQuest() {
     if (!IsAvailable()) return std::nullopt;
     const bool isReady = IsGiftReady();
     if (const DailyBonusQuestData* sponsored = SponsorQuest()) {
         const DailyBonusWeek week = WeekOf(*sponsored);
-        if (isReady ? !IsCompleted(week) : WasLastClaimSponsored.GetOrDefault()) return week;
+        if (isReady ? !IsCompleted(week) : WasLastClaimSponsored.Get()) return week;
     }
     const std::size_t index = RegularQuestIndex();
     const DailyBonusWeek week = WeekOf(*Quests()[index]);

@@ -38,13 +38,13 @@ using enum DailyCollectionState;
 const TrovaraDailyCollectionsConfig& Settings() { return Config<TrovaraDailyCollectionsConfig>(); }
 
 void SetState(DailyCollectionState state) {
-    if (SavedState.GetOrDefault() != state || !SavedState.Exists()) SavedState.Set(state);
+    if (SavedState.Get() != state || !SavedState.Exists()) SavedState.Set(state);
     Game().Replace(DailyCollectionsState{state});
 }
 
 // Returns null before the first set, and for a set that no longer exists.
 const DailyCollectionQuestData* SavedQuest() {
-    const std::string id = QuestId.GetOrDefault();
+    const std::string id = QuestId.Get();
     for (const auto& quest : Settings().Quests) {
         if (quest->ID == id) return quest.Get();
     }
@@ -79,7 +79,7 @@ private:
         const DailyCollectionQuestData* saved = SavedQuest();
         const DailyCollectionQuestData& quest = saved ? *saved : *Settings().Quests.front();
         // A set that has become smaller still has one thing to find, since only a find pays.
-        const int collected = saved ? std::clamp(CollectedAmount.GetOrDefault(), 0, quest.Amount - 1) : 0;
+        const int collected = saved ? std::clamp(CollectedAmount.Get(), 0, quest.Amount - 1) : 0;
         SetQuest(quest, state == Completed || state == WaitingNextDay ? quest.Amount : collected);
     }
 
@@ -187,7 +187,7 @@ struct DailyCollectionsCheckItemCollectedSystem : Reactive {
 struct ResetDailyCollectionsSystem : Reactive {
     ResetDailyCollectionsSystem()
         : Reactive(Added<CurrentDay>() | Added<DailyCollectionsState>(), [](Batch) {
-              if (GetState() != WaitingNextDay || QuestDay.GetOrDefault() == CurrentDayNumber()) return;
+              if (GetState() != WaitingNextDay || QuestDay.Get() == CurrentDayNumber()) return;
               Game().Remove<DailyCollectionsActiveQuest>();
               Game().Remove<DailyCollectionsQuestTracking>();
               WaitForFinds();
@@ -197,7 +197,7 @@ struct ResetDailyCollectionsSystem : Reactive {
 struct DailyCollectionsCheckTutorialTooltipShowSystem : Reactive {
     DailyCollectionsCheckTutorialTooltipShowSystem()
         : Reactive(Added<DailyCollectionsState>(), [this](GameEntity) {
-              if (GetState() != Active || TutorialSeen.GetOrDefault()) return;
+              if (GetState() != Active || TutorialSeen.Get()) return;
               TutorialSeen.Set(true);
               Game().Set<DailyCollectionsShowTutorialTooltip>(true);
               TrackDailyCollectionUnlockProgress();

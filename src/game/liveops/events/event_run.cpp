@@ -121,7 +121,7 @@ struct TimeLimitedEventLevelCompleteSystem : Reactive {
         for (int index = 0; index < std::ssize(event.GetRewards()); ++index) {
             const ConditionalRewardsData& star = *event.GetRewards()[static_cast<std::size_t>(index)];
             if (!star.AreConditionsFulfilled() || IsStarWon(run.Occurrence, index)) continue;
-            won.Set(won.GetOrDefault() | 1 << index);
+            won.Set(won.Get() | 1 << index);
             GrantRewards(star.Rewards(), "event_reward");
             result.PaidStars.push_back(index);
         }

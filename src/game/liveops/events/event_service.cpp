@@ -59,7 +59,7 @@ std::vector<ScheduledEvent> GetUpcomingEvents() {
 }
 
 static unsigned WonStars(const ScheduledEvent& occurrence) {
-    return static_cast<unsigned>(saved::EventRewards(occurrence).GetOrDefault());
+    return static_cast<unsigned>(saved::EventRewards(occurrence).Get());
 }
 
 bool IsStarWon(const ScheduledEvent& occurrence, int index) { return (WonStars(occurrence) >> index & 1) != 0; }
@@ -71,13 +71,13 @@ bool AreAllStarsWon(const TimeLimitedEventData& event) {
 }
 
 bool WasStarted(const ScheduledEvent& occurrence) {
-    const DateTime started = saved::EventStarted[occurrence.Event->Id].GetOrDefault();
+    const DateTime started = saved::EventStarted[occurrence.Event->Id].Get();
     return occurrence.Start <= started && started < occurrence.End;
 }
 
 bool HasFreeStart(const TimeLimitedEventData& event) {
     const EventRun* run = Game().Find<EventRun>();
-    return saved::EventRunOpen[event.Id].GetOrDefault() && !(run && run->Occurrence.Event == &event);
+    return saved::EventRunOpen[event.Id].Get() && !(run && run->Occurrence.Event == &event);
 }
 
 int TicketsToPay(const TimeLimitedEventData& event) {
@@ -93,6 +93,6 @@ static void ResetTicketsCollected(const TimeLimitedEventData& event) { saved::Ev
 
 void ResetTimeLimitedEventProgress(const TimeLimitedEventData& event) {
     constexpr std::chrono::days HalfAYear{180};
-    const DateTime started = saved::EventStarted[event.Id].GetOrDefault();
+    const DateTime started = saved::EventStarted[event.Id].Get();
     if (event.ResetIfStartedBefore6Months && DeviceTimeUtc() - started > HalfAYear) ResetTicketsCollected(event);
 }

@@ -50,7 +50,7 @@ struct SeasonalEventOnTicketCollectedSystem : Reactive {
         const std::string& id = GetActiveSeasonalEvent()->Id;
         TicketsToday[id].Set(GetCollectedTicketsToday(id) + 1);
         TicketsDay[id].Set(CurrentDayNumber());
-        const int before = saved::EventTickets[id].GetOrDefault();
+        const int before = saved::EventTickets[id].Get();
         saved::EventTickets[id].Set(before + 1);
 
         Game().Create(SeasonalEventFreeTicketCollected{});
@@ -137,7 +137,7 @@ const ConsumableCurrencyData* GetSeasonTicket() {
 }
 
 int GetCollectedTicketsToday(std::string_view eventId) {
-    return TicketsDay[eventId].GetOrDefault() == CurrentDayNumber() ? TicketsToday[eventId].GetOrDefault() : 0;
+    return TicketsDay[eventId].Get() == CurrentDayNumber() ? TicketsToday[eventId].Get() : 0;
 }
 
 int FreeTicketsLeftToday(const TimeLimitedEventData& event) {

@@ -79,7 +79,7 @@ SeasonsOnSale SeasonsToSell() {
 // Runs once for each occurrence, also if that began while the game was closed. The unlock launches all that run.
 void Launch(const ScheduledEvent& occurrence) {
     const Persistent<DateTime> launched = Launched[occurrence.Event->Id];
-    if (launched.GetOrDefault() == occurrence.Start) return;
+    if (launched.Get() == occurrence.Start) return;
     launched.Set(occurrence.Start);
     ResetTimeLimitedEventProgress(*occurrence.Event);
     TrackTrovaraEventLive(occurrence.Event->Id);
@@ -182,7 +182,7 @@ std::optional<ScheduledEvent> FirstRunning(Test test) {
 
 bool IsWaiting(const ScheduledEvent& occurrence) { return !WasStarted(occurrence); }
 bool IsUnannounced(const ScheduledEvent& occurrence) {
-    return IsWaiting(occurrence) && Announced[occurrence.Event->Id].GetOrDefault() != occurrence.Start;
+    return IsWaiting(occurrence) && Announced[occurrence.Event->Id].Get() != occurrence.Start;
 }
 
 struct TimeLimitedEventCheckLaunchNotificationSystem : Reactive {

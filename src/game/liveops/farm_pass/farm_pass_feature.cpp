@@ -61,7 +61,7 @@ int SeasonByClock(int latest) {
 
 BattlePassEntity CreateFarmPass() {
     constexpr int MostSeasons = 1'000'000;
-    const int stored = Season.Get(), latest = std::clamp(stored, 1, MostSeasons);
+    const int stored = Season.GetAndStore(), latest = std::clamp(stored, 1, MostSeasons);
     if (latest != stored) logger.Warn("the stored season {} is out of range; {} is used", stored, latest);
     const int season = SeasonByClock(latest);
     if (season != stored) Season.Set(season);

@@ -39,7 +39,7 @@ struct DailyCount {
 
     static std::string Today() { return FormatValue(DateOfCurrentDay(), "MM/dd/yyyy") + " 00:00:00"; }
 
-    int Get() const { return Date.GetOrDefault() == Today() ? std::max(Count.GetOrDefault(), 0) : 0; }
+    int Get() const { return Date.Get() == Today() ? std::max(Count.Get(), 0) : 0; }
     void Add(int amount) const {
         Count.Set(Get() + amount);
         Date.Set(Today());

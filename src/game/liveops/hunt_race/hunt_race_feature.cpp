@@ -83,8 +83,7 @@ struct InitializeHuntRaceSystem {
         if (!game.Has<LeaderboardInitialized>()) return;
         RaceRecords::Restore();
         game.Replace(LeaderboardCurrentLeague{std::clamp(CurrentLeague(), LeaderboardLeagueType::Officer, LastLeague)});
-        game.Replace(LeaderboardWeeklyClaimStatus{{ClaimedCoins.GetOrDefault(), ClaimedPuzzles.GetOrDefault()},
-                                                  ClaimedLeagues.GetOrDefault()});
+        game.Replace(LeaderboardWeeklyClaimStatus{{ClaimedCoins.Get(), ClaimedPuzzles.Get()}, ClaimedLeagues.Get()});
         game.Replace(LeaderboardPreviousCollectedAmount{ValueOf<LeaderboardTotalCollectedAmount>()});
         game.Replace(LeaderboardRankIncreaseAmount{0});
         game.Replace(LeaderboardRankDecreaseAmount{0});
@@ -283,7 +282,7 @@ struct CheckLeaderboardIsReadyToLeagueUpSystem : Reactive {
 
 }  // namespace
 
-std::string StoredWeekStart() { return WeekStart.GetOrDefault(); }
+std::string StoredWeekStart() { return WeekStart.Get(); }
 
 HuntRaceLeaderboardFeature::HuntRaceLeaderboardFeature() : Feature("HuntRaceLeaderboardFeature") {
     Add<InitializeHuntRaceSystem>();

@@ -60,7 +60,7 @@ void KeepWeek() {
                 .Players = ValueOf<HuntRacePlayerOnLeaderboardAmount>(),
                 .Finds = ValueOf<LeaderboardTotalCollectedAmount>(),
                 .PlayerPercentage = ValueOf<LeaderboardPlayerPercentage>(),
-                .IsLeagueUpPaid = IsLeagueUpPaid.GetOrDefault()});
+                .IsLeagueUpPaid = IsLeagueUpPaid.Get()});
 }
 
 int DrawBetween(int first, int end) {
@@ -257,7 +257,7 @@ void StartLeaderboard(int initialIncrease, LeaderboardLeagueType league) {
 void MoveToNextLeague() { StartLeaderboard(The<RandomServices>().Game.Int(10, 15), NextLeague(CurrentLeague())); }
 
 void PayLeagueUp() {
-    if (CurrentLeague() == LastLeague || IsLeagueUpPaid.GetOrDefault()) return;
+    if (CurrentLeague() == LastLeague || IsLeagueUpPaid.Get()) return;
     IsLeagueUpPaid.Set(true);
     GrantRewards(GetLeagueAttributes(NextLeague(CurrentLeague())).GetRewards(), LeagueTrackingName() + "_huntrace");
     TrackLeaderboardLeagueUp();

@@ -96,7 +96,7 @@ std::optional<SkelvarFestEventData> GetEventForTier(int tier) {
 
 // A missing or unreadable text gives the default record, which has no end.
 std::optional<SkelvarFestEventData> LoadEventData(int costTier) {
-    const SkelvarFestEventData event = EventInProgress(costTier).GetOrDefault();
+    const SkelvarFestEventData event = EventInProgress(costTier).Get();
     return event.EventEndDateTicks == 0 ? std::nullopt : std::optional(event);
 }
 

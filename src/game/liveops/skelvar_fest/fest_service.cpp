@@ -29,7 +29,7 @@ std::string SaveKey(std::string_view name) { return fmt::format("SkelvarFest.v{}
 
 const SkelvarFestConfig& Settings() { return Config<SkelvarFestConfig>(); }
 
-bool UserDataIsSkelvarFestUnlocked() { return IsSkelvarFestUnlocked.GetOrDefault(); }
+bool UserDataIsSkelvarFestUnlocked() { return IsSkelvarFestUnlocked.Get(); }
 
 void SetUserDataIsSkelvarFestUnlocked(bool isUnlocked) {
     IsSkelvarFestUnlocked.Set(isUnlocked);
@@ -48,7 +48,7 @@ bool TryUnlockMode() {
     return true;
 }
 
-bool IsAnnouncementDue() { return IsEnabled() && AnnouncementDue.GetOrDefault(); }
+bool IsAnnouncementDue() { return IsEnabled() && AnnouncementDue.Get(); }
 void SetAnnouncementDue(bool isDue) { AnnouncementDue.Set(isDue); }
 
 void ShowUnlockPopup() {

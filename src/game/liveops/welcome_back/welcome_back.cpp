@@ -30,7 +30,7 @@ void Fields(F&, DailySpinConfig&) {}
 const Persistent<int> LastCheckedDay{"Game.Trovara.WelcomeBack.LastCheckedDay"};
 const Persistent<bool> IsRewardReady{"Game.Trovara.WelcomeBack.Ready"};
 
-bool IsDue() { return Config<WelcomeBackConfig>().IsEnabled && IsRewardReady.GetOrDefault(); }
+bool IsDue() { return Config<WelcomeBackConfig>().IsEnabled && IsRewardReady.Get(); }
 
 void OpenChest() {
     CreateGenericChestPopup({.Rewards = Config<WelcomeBackConfig>().Rewards,

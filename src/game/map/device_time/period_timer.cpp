@@ -29,7 +29,7 @@ TimeSpan PeriodTimer::TimeLeft(DateTime start, DateTime end, DateTime now) const
     constexpr std::chrono::minutes SaveInterval{1};
     if (start <= now && !errors.Exists()) return end - now;
 
-    ClockErrors clock = errors.GetOrDefault({.SeenAt = now});
+    ClockErrors clock = errors.GetOr({.SeenAt = now});
     // The dates are not moved before the clock has reached the later date, on which it may have been ahead instead.
     if (clock.IsBehind && !HasLaterDateBegun()) {
         const TimeSpan used = std::max(clock.SeenAt - start, TimeSpan{});
@@ -64,7 +64,7 @@ bool PeriodTimer::EndOrGoOn(const Persistent<DateTime>& start, const Persistent<
     const bool wasRunning = end.Exists();
     const Persistent<DateTime>& date = wasRunning ? end : ended;
     if (!date.Exists()) return false;
-    const bool isRunning = TimeLeft(start.GetOrDefault(), date.Get(), now) > TimeSpan{};
+    const bool isRunning = TimeLeft(start.Get(), date.Get(), now) > TimeSpan{};
     if (isRunning == wasRunning) return false;
     (isRunning ? end : ended).Set(date.Get());
     date.Delete();

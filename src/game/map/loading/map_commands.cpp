@@ -88,7 +88,7 @@ std::string PrintMap() {
             ++added.Total;
             added.Found += item.Has<Collected>();
         }
-        if (area.Has<AreaComplete>()) added.Completed = ToText(saved::AreaCompletedDateTime[added.Id].GetOrDefault());
+        if (area.Has<AreaComplete>()) added.Completed = ToText(saved::AreaCompletedDateTime[added.Id].Get());
     }
     for (const GameEntity item : game.Group(CollectableItemsMatcher)) {
         const Vec3 at = item.Get<Position3>().Value;

@@ -24,7 +24,7 @@ namespace {
 
 void StartTimer(const MapData& map, const GameModeData& mode) {
     const float total = InitialTimerValue(mode, CurrentMapOptions());
-    float current = saved::TimeModeCountdown[map.Id].Get();
+    float current = saved::TimeModeCountdown[map.Id].GetAndStore();
     if (mode.AlwaysResetProgress || (mode.TimerType == TimerType::Countdown && current <= 0)) current = total;
     Game().Create(StartLevelTimerRequest{mode.TimerType, current, total});
     if (auto* level = Game().Find<LevelTrackingInfo>()) level->GivenSeconds = WholeSeconds(total);

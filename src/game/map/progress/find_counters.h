@@ -36,7 +36,7 @@ public:
         : timesShown(keyPrefix + ".SurfacingPopupsShown"), lastShownAt(keyPrefix + ".FindsAtLastSurfacingPopup") {}
 
     bool IsDue(int findsBetween, int maxTimes) const;
-    int TimesShown() const { return timesShown.GetOrDefault(); }
+    int TimesShown() const { return timesShown.Get(); }
     void MarkShown() const;
     void Reset() const;
 

@@ -39,7 +39,7 @@ void UnlockNextWorldEarly() {
     if (!Config<UnlocksConfig>().EarlierUnlockNextMapEnabled || !map || IsPremium(*map->WorldData)) return;
     const ProgressionType type = ProgressionTypeOrDefault(ModeOf(*map).Type);
     const WorldData* next = WorldBehind(*map->WorldData, type);
-    if (!next || IsPremium(*next) || saved::EarlierUnlocked[next->Id].Get()) return;
+    if (!next || IsPremium(*next) || saved::EarlierUnlocked[next->Id].GetAndStore()) return;
     // Once the map before it is completed it is open anyway, and nothing is early.
     if (IsModeCompleted(*map->WorldData, GameMode::Classic, type)) return;
     if (!IsUnlockedByPreviousClassicMapWorld(*next, type)) return;
@@ -76,7 +76,8 @@ WorldAdditionalModesAccessibleUserDataSystem::WorldAdditionalModesAccessibleUser
           const MapData* map = CurrentMap();
           if (!map || !Config<UnlocksConfig>().EarlierUnlockModesEnabled) return;
           const auto accessible = saved::AdditionalModesAccessible[map->WorldData->Id];
-          if (!accessible.Get() && AreAdditionalModesAccessibleFromUI(*map->WorldData, ProgressionType::Default)) {
+          if (!accessible.GetAndStore() &&
+              AreAdditionalModesAccessibleFromUI(*map->WorldData, ProgressionType::Default)) {
               accessible.Set(true);
           }
       }) {}

@@ -3,7 +3,7 @@
 #include "game/map/map_records.h"
 #include "game/model/worlds/map_user_data.h"
 
-bool WasPersistentActionPerformed(std::string_view id) { return saved::PersistentActionPerformed[id].Get(); }
+bool WasPersistentActionPerformed(std::string_view id) { return saved::PersistentActionPerformed[id].GetAndStore(); }
 
 void SavePersistentActionPerformed(std::string id) { Game().Create(PersistentActionPerformed{std::move(id)}); }
 

@@ -19,7 +19,7 @@ class InitMapTotalSystem : public Reactive {
 public:
     InitMapTotalSystem()
         : Reactive(Added<MapDataRecord>(), [](GameEntity map) {
-              Game().Replace(Counter{SavedValueOn<Counter>(*map.Get<MapDataRecord>().Value).Get()});
+              Game().Replace(Counter{SavedValueOn<Counter>(*map.Get<MapDataRecord>().Value).GetAndStore()});
           }) {}
 };
 

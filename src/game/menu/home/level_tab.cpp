@@ -171,9 +171,10 @@ void TabSwipeLevel::ShowPanel(const HomeLevelTabSectionData& section) {
 // Whether the world was unlocked since the last visit, so that its clouds part while the player watches.
 static bool HasJustOpened(const HomeLevelGridElement& card) {
     const auto seen = saved::OpeningSeen[card.World()->Id];
-    if (card.Progression() != ProgressionType::Default || seen.Get() || !IsUnlocked(*card.World())) return false;
+    if (card.Progression() != ProgressionType::Default || seen.GetAndStore() || !IsUnlocked(*card.World()))
+        return false;
     seen.Set(true);
-    return card.Map() && !saved::Played[card.Map()->Id].Get();
+    return card.Map() && !saved::Played[card.Map()->Id].GetAndStore();
 }
 
 // Puts the card's line directly below the strip, which then also hides the dots of the banners above. Beside the large

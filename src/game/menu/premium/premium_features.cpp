@@ -64,7 +64,7 @@ std::optional<PageLock> PremiumSectionLock() {
 
 bool HasPremiumNews() {
     return std::ranges::any_of(GetPremiumWorlds(), [](const WorldData* world) {
-        return saved::PremiumMapHasPendingNotifications[world->Id].GetOrDefault();
+        return saved::PremiumMapHasPendingNotifications[world->Id].Get();
     });
 }
 
@@ -160,7 +160,7 @@ private:
     static const PremiumMapData* Unannounced() {
         if (!ArePremiumMapsEnabled()) return nullptr;
         for (const PremiumMapData* map : PremiumMaps()) {
-            if (IsUnlocked(*map) && !UnlockAnnounced[map->WorldData->Id].GetOrDefault()) return map;
+            if (IsUnlocked(*map) && !UnlockAnnounced[map->WorldData->Id].Get()) return map;
         }
         return nullptr;
     }
@@ -214,8 +214,7 @@ private:
     }
 
     static bool IsPopupDue() {
-        if (!IsPremiumMapSaleActive() || SaleVersionShown.GetOrDefault() == Settings().PremiumMapsSaleVersion)
-            return false;
+        if (!IsPremiumMapSaleActive() || SaleVersionShown.Get() == Settings().PremiumMapsSaleVersion) return false;
         const PremiumMapData* map = PremiumMapForBanner();
         return map && map->UnlockWithIAP;
     }

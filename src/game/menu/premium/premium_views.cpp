@@ -168,7 +168,7 @@ void PremiumLevelGridElement::OnLinked() {
 
 void PremiumLevelGridElement::RefreshLevelPanel(bool isUnlocked) {
     HomeLevelGridElement::RefreshLevelPanel(isUnlocked);
-    HasNews = isUnlocked && saved::PremiumMapHasPendingNotifications[World()->Id].GetOrDefault();
+    HasNews = isUnlocked && saved::PremiumMapHasPendingNotifications[World()->Id].Get();
     Part<UIPremiumMapInfoView>()->UpdateUI(GetPremiumMapOfWorld(*World()));
     if (isUnlocked || !IsPremiumMapSaleActive()) return;
     // A listener may have set the card up, and what a listener creates ends before anybody hears of it.

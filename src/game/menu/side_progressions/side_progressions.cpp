@@ -93,7 +93,7 @@ std::optional<PageLock> LockOf(const SideProgression& side) {
 bool HasStartedAMap(const SideProgression& side) {
     return std::ranges::any_of(WorldsOnProgression(side.Type), [&](const WorldData* world) {
         const MapData* map = ClassicMap(*world, side.Type);
-        return map && (IsStarted(*map) || IsCompleted(*map) || saved::Played[map->Id].Get());
+        return map && (IsStarted(*map) || IsCompleted(*map) || saved::Played[map->Id].GetAndStore());
     });
 }
 
@@ -117,7 +117,7 @@ HomeSection SectionOf(const SideProgression& side) {
             .Data = data,
             .Rules = {.IsShown = [&side] { return IsOn(side); },
                       .Lock = lock,
-                      .HasNews = [&side] { return !SectionSeen[side.Name].Get(); }},
+                      .HasNews = [&side] { return !SectionSeen[side.Name].GetAndStore(); }},
             .OnOpened = [&side] { SectionSeen[side.Name].Set(true); }};
 }
 

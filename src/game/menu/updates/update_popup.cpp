@@ -13,7 +13,7 @@ ShowForceUpdatePopupSystem::ShowForceUpdatePopupSystem()
     : Reactive(Added<Collected>(), IsNewFind, [this](std::span<const GameEntity>) { ++totalCollected; }) {}
 
 void ShowForceUpdatePopupSystem::Initialise() {
-    Sessions.Set(Sessions.GetOrDefault(-1) + 1);
+    Sessions.Set(Sessions.GetOr(-1) + 1);
     AddMapPopup({.Template = "Trovara ForceUpdatePopup",
                  .Kind = PopupKind::Result,  // so that it opens on all maps
                  .IsDue = [this] { return IsDue(); },

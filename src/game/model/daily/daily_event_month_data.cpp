@@ -23,7 +23,7 @@ int DailyEventMonthData::DaysCount() const {
 
 std::string DailyEventMonthData::GetMonthName() const { return Localized(fmt::format("Month.{}.Short", Month)); }
 
-bool DailyEventMonthData::IsDayCompleted(int day) const { return Mark(*this, day, "Completed").GetOrDefault(); }
+bool DailyEventMonthData::IsDayCompleted(int day) const { return Mark(*this, day, "Completed").Get(); }
 void DailyEventMonthData::CompleteDay(int day) const { Mark(*this, day, "Completed").Set(true); }
 
 int DailyEventMonthData::GetCompletedCount() const {
@@ -32,7 +32,7 @@ int DailyEventMonthData::GetCompletedCount() const {
     return count;
 }
 
-bool DailyEventMonthData::IsDayUnlocked(int day) const { return Mark(*this, day, "Unlocked").GetOrDefault(); }
+bool DailyEventMonthData::IsDayUnlocked(int day) const { return Mark(*this, day, "Unlocked").Get(); }
 void DailyEventMonthData::UnlockDay(int day) const { Mark(*this, day, "Unlocked").Set(true); }
 
 void DailyEventMonthData::CompleteADay() const {

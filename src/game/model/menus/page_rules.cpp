@@ -14,7 +14,7 @@ std::optional<PageLock> LockedUntilWorlds(int completedWorlds) {
 }
 
 std::optional<PageLock> LockedUntilFinds(int finds) {
-    return LockUnlessReached({PageLock::Goal::Finds, saved::TotalCollectedItemsInAllMaps.GetOrDefault(), finds});
+    return LockUnlessReached({PageLock::Goal::Finds, saved::TotalCollectedItemsInAllMaps.Get(), finds});
 }
 
 void SetTabRules(UiTab tab, PageRules rules) {

@@ -84,8 +84,9 @@ static Persistent<bool> ModeTutorialDone(const GameModeData& mode) {
 }
 
 bool IsTutorialComplete(const GameModeData& mode) {
-    if (mode.Type == GameMode::Classic) return saved::TutorialDone[Config<TutorialConfig>().IntroTutorial->Id].Get();
-    return !mode.HasTutorial || ModeTutorialDone(mode).Get();
+    if (mode.Type == GameMode::Classic)
+        return saved::TutorialDone[Config<TutorialConfig>().IntroTutorial->Id].GetAndStore();
+    return !mode.HasTutorial || ModeTutorialDone(mode).GetAndStore();
 }
 
 void SetTutorialComplete(const GameModeData& mode) { ModeTutorialDone(mode).Set(true); }

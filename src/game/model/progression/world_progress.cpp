@@ -68,8 +68,8 @@ std::vector<const MapData*> PlayableMaps(const WorldData& world, ProgressionType
     return maps;
 }
 
-int CompletedCount(const MapData& map) { return saved::CompletedCount[map.Id].Get(); }
-bool IsStarted(const MapData& map) { return saved::Started[map.Id].Get(); }
+int CompletedCount(const MapData& map) { return saved::CompletedCount[map.Id].GetAndStore(); }
+bool IsStarted(const MapData& map) { return saved::Started[map.Id].GetAndStore(); }
 
 void SetStarted(const MapData& map, bool started) {
     if (!IsStarted(map)) {
@@ -83,7 +83,7 @@ void SetStarted(const MapData& map, bool started) {
 
 bool IsFailed(const MapData& map) {
     static PersistentCache failed{saved::Failed};
-    return failed[map.Id].Get();
+    return failed[map.Id].GetAndStore();
 }
 
 void SetFailed(const MapData& map, bool failed) {
@@ -163,12 +163,12 @@ bool HasAccessToAllMapsOnUserdata() { return saved::AllMapsExpirationDate.Exists
 
 bool IsPurchased(const WorldData& world) {
     static PersistentCache purchased{saved::Purchased};
-    return purchased[world.Id].Get();
+    return purchased[world.Id].GetAndStore();
 }
 
 bool IsUnlocked(const WorldData& world, ProgressionType type) {
     if (The<AppContext>().Has<AllMapsUnlockedCheat>() || HasAccessToAllMapsOnUserdata() ||
-        saved::EarlierUnlocked[world.Id].Get() || IsPurchased(world))
+        saved::EarlierUnlocked[world.Id].GetAndStore() || IsPurchased(world))
         return true;
     if (IsPremium(world)) {
         const MapData* classic = ClassicMap(world);
@@ -189,7 +189,7 @@ bool IsUnlockedByPreviousClassicMapWorld(const WorldData& world, ProgressionType
 std::string UnlockMethod(const WorldData& world, ProgressionType type) {
     if (!IsPurchased(world)) return IsUnlocked(world, type) ? "progression" : "unknown_unlock_method";
     constexpr const char* Methods[] = {"unknown_purchase_method", "iap", "premium_items", "battle_pass"};
-    const auto* method = At(Methods, saved::PurchaseMethod[world.Id].Get());
+    const auto* method = At(Methods, saved::PurchaseMethod[world.Id].GetAndStore());
     return method ? *method : Methods[0];
 }
 
@@ -199,7 +199,7 @@ bool IsModeCompleted(const WorldData& world, GameMode mode, ProgressionType type
 
 bool AreAdditionalModesAccessibleFromUI(const WorldData& world, ProgressionType type) {
     if (type == ProgressionType::Jumble) return false;
-    if (saved::AdditionalModesAccessible[world.Id].Get()) return true;
+    if (saved::AdditionalModesAccessible[world.Id].GetAndStore()) return true;
     const MapData* classic = ClassicMap(world, type);
     if (!classic) return false;
     if (UnlockSettings().EarlierUnlockModesEnabled &&
@@ -275,7 +275,9 @@ bool HasFinishedAllClassicMaps(ProgressionType type) {
     return !worlds.empty() && AreAllWorldsUnlocked(type) && IsModeCompleted(*worlds.back(), GameMode::Classic, type);
 }
 
-bool BeginsOnMap() { return !saved::MenuDiscovered.Get() && !HasFinishedAllClassicMaps(ProgressionType::Default); }
+bool BeginsOnMap() {
+    return !saved::MenuDiscovered.GetAndStore() && !HasFinishedAllClassicMaps(ProgressionType::Default);
+}
 
 const WorldData* WorldOfArea(const AreaData& area) {
     for (const AssetRef<WorldData>& world : Config<TrovaraConfig>().Worlds) {

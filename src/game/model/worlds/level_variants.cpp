@@ -85,7 +85,7 @@ int MainVariationIndex(const MapData& map) {
 
 int CurrentVariationIndex(const MapData& map) {
     const int main = MainVariationIndex(map);
-    for (const int index : {saved::Variation[map.Id].GetOrDefault(main), main}) {
+    for (const int index : {saved::Variation[map.Id].GetOr(main), main}) {
         if (index >= 0 && index < PlayableVariantsCount(map)) return index;
         logger.Error("map '{}' has no design {}", map.Id, index);
     }

@@ -110,7 +110,7 @@ struct HuntFrenzyStartEventSystem : Reactive {
         SetState(HuntFrenzyState::Active);
         PlayAfterFind("notification");
 
-        if (!saved::frenzy::HasStartedAnyEvent.GetOrDefault()) Game().Create(HuntFrenzyTutorialPopup{});
+        if (!saved::frenzy::HasStartedAnyEvent.Get()) Game().Create(HuntFrenzyTutorialPopup{});
         saved::frenzy::HasStartedAnyEvent.Set(true);
         saved::frenzy::EventStarted[event->ID].Set(true);
     }
@@ -297,7 +297,7 @@ struct HuntFrenzyOwedChestSystem : Reactive {
     static void Offer() {
         if (HasActiveHuntFrenzyEvent()) return;
         for (const AssetRef<HuntFrenzyQuestData>& quest : Settings().HuntFrenzyQuests) {
-            if (quest->ID != saved::frenzy::ChestOwed.GetOrDefault() || quest->EventsData.empty()) continue;
+            if (quest->ID != saved::frenzy::ChestOwed.Get() || quest->EventsData.empty()) continue;
             const HuntFrenzyEventData& last = quest->EventsData.back();
             SetLastResult({quest.Get(), &last, HuntFrenzyResultType::Success},
                           {last.TotalItemsToCollect(), last.TotalItemsToCollect()});

@@ -31,8 +31,7 @@ void Fields(F& f, FrenzyLine& l) {
 
 std::string PrintFrenzy() {
     GameContext& game = Game();
-    FrenzyLine line{.State = std::string(NameOf(GetHuntFrenzyState())),
-                    .ChestOwed = saved::frenzy::ChestOwed.GetOrDefault()};
+    FrenzyLine line{.State = std::string(NameOf(GetHuntFrenzyState())), .ChestOwed = saved::frenzy::ChestOwed.Get()};
     if (const auto* left = game.Find<HuntFrenzyCollectAmountLeftToNextEvent>()) line.FindsToNext = left->Value;
     if (const auto* time = game.Find<HuntFrenzyActiveEventTimerCountdown>())
         line.Seconds = static_cast<int>(time->Value);

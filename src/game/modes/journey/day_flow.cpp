@@ -165,8 +165,8 @@ void GoBackHomeToJourneyMode() { Game().Create(HomeRequest{UiTab::Journey}); }
 
 void OnExitJourneyMap() { Game().RemoveIfPresent<JourneyModeBeingPlayed>(); }
 
-bool IsWelcomePopupShown() { return WelcomePopupShown.GetOrDefault(); }
-bool IsAnnouncementPopupShown() { return AnnouncementPopupShown.GetOrDefault(); }
+bool IsWelcomePopupShown() { return WelcomePopupShown.Get(); }
+bool IsAnnouncementPopupShown() { return AnnouncementPopupShown.Get(); }
 
 GameEntity ShowWelcomePopup() {
     WelcomePopupShown.Set(true);

@@ -67,7 +67,7 @@ void MakeValid(JourneyModeUserData& data) {
 bool IsFeatureEnabled() { return Maybe<const JourneyModeConfig>() && Journey().IsEnabled; }
 bool IsFeatureUnlocked() { return IsFeatureEnabled() && Saved().FeatureUnlocked; }
 bool IsJourneyUpgradableVersionEnabled() { return Journey().JourneyModeVersion == 1; }
-bool IsUpgradableVersionPlayed() { return UpgradableVersionPlayed.GetOrDefault(); }
+bool IsUpgradableVersionPlayed() { return UpgradableVersionPlayed.Get(); }
 void OnUpgradableVersionPlayed() { UpgradableVersionPlayed.Set(true); }
 
 void UnlockJourneyMode() {

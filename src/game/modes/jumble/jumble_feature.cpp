@@ -104,7 +104,7 @@ public:
     }
 
 private:
-    static bool IsPending() { return IsJumbleEnabled() && !SurfacingPopupShown.GetOrDefault(); }
+    static bool IsPending() { return IsJumbleEnabled() && !SurfacingPopupShown.Get(); }
     static bool IsDue() {
         return IsPending() && IsPlayerOnMapOfMode(GameMode::Classic) &&
                AnnouncementWait.IsUnlocked(Settings().JumbleAnnouncementPopupUnlockItemCollected);
@@ -206,7 +206,7 @@ struct JumbleMapPopulatedSystem : Reactive {
         PauseLevelTimer(true);  // until the first stage has been counted in
         if (Game().Group(All<JumbleBackground>().None<Destroyed>()).IsEmpty()) Game().Create(JumbleBackground{});
         if (IsTutorialComplete(*GetCurrentMode())) return SetState(JumbleStateType::StartNewGame);
-        if (IsPlayedBefore.GetOrDefault()) return;
+        if (IsPlayedBefore.Get()) return;
         TrackJumbleProgressionFunnel("first_open");
         IsPlayedBefore.Set(true);
     }

@@ -233,7 +233,7 @@ float BetterThanPercent(int score) {
     return Settings().BetterThanXPercentCurve(std::clamp(share, 0.0f, 1.0f));
 }
 
-int GetJumbleHighScore(std::string_view mapId) { return HighScore(mapId).GetOrDefault(); }
+int GetJumbleHighScore(std::string_view mapId) { return HighScore(mapId).Get(); }
 
 void SaveJumbleHighScore(std::string_view mapId, int score) {
     if (score >= GetJumbleHighScore(mapId)) HighScore(mapId).Set(score);

@@ -84,9 +84,7 @@ struct UnlockPlayerProfileAvatarSystem : Reactive {
 std::string PlayerProfile::AvatarSprite() const { return PlayerProfileService::GetAvatarSpriteById(AvatarID); }
 std::string PlayerProfile::CountrySprite() const { return PlayerProfileService::GetCountrySpriteById(CountryID); }
 
-bool AvatarData::IsUnlocked() const {
-    return LegacyAvatarUnlocked[ID].GetOrDefault() || AvatarUnlocked[ID].GetOrDefault();
-}
+bool AvatarData::IsUnlocked() const { return LegacyAvatarUnlocked[ID].Get() || AvatarUnlocked[ID].Get(); }
 void AvatarData::SetAsUnlocked() const { AvatarUnlocked[ID].Set(true); }
 
 void AvatarProductData::Grant() const {

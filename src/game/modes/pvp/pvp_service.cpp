@@ -297,7 +297,7 @@ void ReturnFromMatch() {
 
 // --- saved counts and analytics
 
-int GetTotalMatchesPlayed() { return TotalMatchesPlayed.GetOrDefault(); }
+int GetTotalMatchesPlayed() { return TotalMatchesPlayed.Get(); }
 
 void IncrementTotalMatchesPlayed() {
     TotalMatchesPlayed.Set(GetTotalMatchesPlayed() + 1);
@@ -306,7 +306,7 @@ void IncrementTotalMatchesPlayed() {
 
 void TrySendFunnelValueOnTrackingIfNeverTrackedBefore(PvpTrackingProgressionFunnelType funnelType) {
     PvpTrackingProgressionFunnelType sent{};
-    const bool hasSent = FromText(TypeOf<PvpTrackingProgressionFunnelType>(), &sent, ProgressionFunnel.GetOrDefault());
+    const bool hasSent = FromText(TypeOf<PvpTrackingProgressionFunnelType>(), &sent, ProgressionFunnel.Get());
     if (hasSent && sent >= funnelType) return;
     Track("progression_funnel", {{"key", "pvp_mode"}, {"step", UnderscoreCase(NameOf(funnelType))}});
     ProgressionFunnel.Set(std::string(NameOf(funnelType)));
@@ -333,7 +333,7 @@ void TrackStageComplete(bool isLeaving) {
 
 }  // namespace PvpService
 
-int PvpUserDataService::GetEarnedCupCount() { return TotalCupsEarned.GetOrDefault(); }
+int PvpUserDataService::GetEarnedCupCount() { return TotalCupsEarned.Get(); }
 void PvpUserDataService::SetEarnedCupCount(int count) { TotalCupsEarned.Set(count); }
-bool PvpUserDataService::GetAnnouncementPopupShown() { return AnnouncementPopupShown.GetOrDefault(); }
+bool PvpUserDataService::GetAnnouncementPopupShown() { return AnnouncementPopupShown.Get(); }
 void PvpUserDataService::SetAnnouncementPopupShown() { AnnouncementPopupShown.Set(true); }

@@ -67,12 +67,12 @@ bool IsInThisWeekend(DateTime time) {
 }
 
 void ChangeWeekend() {
-    const WeekendBefore saved = Before.GetOrDefault();
+    const WeekendBefore saved = Before.Get();
     if (IsPvpWeekendChestReady()) {
         EarlierChestOwed.Set(true);
         ChestCollected.Set(1);
     }
-    if (Trophies.Exists()) Before.Set({LatestEnabled.Get(), Trophies.Get(), ChestCollected.GetOrDefault()});
+    if (Trophies.Exists()) Before.Set({LatestEnabled.Get(), Trophies.Get(), ChestCollected.Get()});
     PopupShown.Delete();
     Trophies.Delete();
     ChestCollected.Delete();
@@ -87,7 +87,7 @@ bool IsChestOwed() { return (IsPvpWeekendChestReady() || EarlierChestOwed.Exists
 
 void OnChestClaimed() { EarlierChestOwed.Exists() ? EarlierChestOwed.Delete() : ChestCollected.Set(1); }
 
-bool IsAnnouncementDue() { return Game().Has<PvpWeekendEventEnabled>() && PopupShown.GetOrDefault() != 1; }
+bool IsAnnouncementDue() { return Game().Has<PvpWeekendEventEnabled>() && PopupShown.Get() != 1; }
 
 bool HasMatchBegun() {
     return Stage().StageIndex > 1 || (Stage().StageIndex == 1 && State() != PvpGameState::WaitForStageStart);
@@ -98,7 +98,7 @@ void UpdateWeekend() {
     if (!isOn && HasMatchBegun()) return;  // a match that outlasts the weekend still counts for it
     Game().Set<PvpWeekendEventEnabled>(isOn);
     if (isOn) {
-        if (!IsInThisWeekend(LatestEnabled.GetOrDefault())) ChangeWeekend();
+        if (!IsInThisWeekend(LatestEnabled.Get())) ChangeWeekend();
         LatestEnabled.Set(DeviceTime());
     }
 
@@ -163,15 +163,15 @@ TimeSpan TimeUntilPvpWeekendFreeEntry() {
     return std::max(free - now, TimeSpan{});
 }
 
-int GetPvpWeekendTotalTrophiesCollected() { return Trophies.GetOrDefault(); }
-void OnPvpWeekendTrophyCollected() { Trophies.Set(Trophies.GetOrDefault() + 1); }
+int GetPvpWeekendTotalTrophiesCollected() { return Trophies.Get(); }
+void OnPvpWeekendTrophyCollected() { Trophies.Set(Trophies.Get() + 1); }
 
 std::vector<ProductReward> GetPvpWeekendRewards() {
     if (!IsCurrencyEnabled()) return Settings().PvpWeekendChestRewards;
     return {{.RewardData = Settings().CoinProductReward.RewardData, .Amount = Settings().PvpWeekendCoinRewardAmount}};
 }
 
-bool IsPvpWeekendChestCollected() { return ChestCollected.GetOrDefault() == 1; }
+bool IsPvpWeekendChestCollected() { return ChestCollected.Get() == 1; }
 bool IsPvpWeekendChestReady() {
     return !IsPvpWeekendChestCollected() &&
            GetPvpWeekendTotalTrophiesCollected() >= std::max(Settings().PvpWeekendTotalTrophyCount, 1);

@@ -46,8 +46,8 @@ const WantedQuestData* FindRegularQuest(const std::string& id) {
 
 const WantedQuestData& ChooseNextQuest() {
     const WantedQuestData* sponsored = SponsorQuest();
-    if (sponsored && !IsSponsorQuestOver[sponsored->Id].GetOrDefault()) return *sponsored;
-    const std::string lastId = LastRegularQuest.GetOrDefault();
+    if (sponsored && !IsSponsorQuestOver[sponsored->Id].Get()) return *sponsored;
+    const std::string lastId = LastRegularQuest.Get();
     const WantedQuestData* last = FindRegularQuest(lastId);
     if (!last && !lastId.empty()) logger.Warn("there is no wanted quest '{}', so the first one follows", lastId);
     return Settings().After(last);
@@ -88,12 +88,12 @@ public:
 private:
     static void Restore() {
         Settings().StartUnlock(Unlock);
-        const std::string id = QuestInProgress.GetOrDefault();
+        const std::string id = QuestInProgress.Get();
         const WantedQuestData* sponsored = SponsorQuest();
         const WantedQuestData* quest = sponsored && sponsored->Id == id ? sponsored : FindRegularQuest(id);
         if (!quest) return;
         Game().Replace(WantedActiveQuest{quest});
-        Game().Replace(WantedQuestActiveSeconds{ActiveSeconds.GetOrDefault()});
+        Game().Replace(WantedQuestActiveSeconds{ActiveSeconds.Get()});
     }
 
     Scope life{"wanted"};
@@ -109,7 +109,7 @@ struct CheckCollectWantedItemSystem : Reactive {
         const WantedQuestData& quest = *runaway.Get<WantedCollectableItem>().QuestData;
         const ProductReward& reward = The<RandomServices>().Game.Element(Settings().PossibleRewards);
         GrantRewards({&reward, 1}, "wanted");
-        CompletedCount.Set(CompletedCount.GetOrDefault() + 1);
+        CompletedCount.Set(CompletedCount.Get() + 1);
         game.Replace(WantedQuestResult{WantedResultType::Completed, &quest, &reward});
 
         FlyingElementInfo flight = FlyingItem(*quest.ItemData);
@@ -240,7 +240,7 @@ void OpenPoster() {
     CreateGamePopup(SponsorshipService::GetCurrentWantedQuestPopupRef(), WantedProgressPopup{});
 }
 
-int CompletedQuestsCount() { return CompletedCount.GetOrDefault(); }
+int CompletedQuestsCount() { return CompletedCount.Get(); }
 
 }  // namespace WantedService
 
