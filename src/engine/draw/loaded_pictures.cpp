@@ -16,5 +16,5 @@ PrefetchedPictures::PrefetchedPictures(std::string name, std::span<const std::st
     : set(std::move(name)), isHeld(The<Pictures>().Prefetch(set, groups)) {}
 
 PrefetchedPictures::~PrefetchedPictures() {
-    if (isHeld) The<Pictures>().Unload(set);
+    if (isHeld) The<Pictures>().EndPrefetch(set);
 }

@@ -18,16 +18,19 @@ static Logger logger{"Pictures"};
 
 struct Pictures::Set {
     std::string Name;
-    int Users = 1;
-    bool AreNamesKnown = false;
+    int Users = 1, Openings = 0;  // an opening is a user, too
     std::deque<CachedPage> Pages;
     std::vector<Picture> Pictures;
 };
 
-// All pictures with one name. The one from the most recently loaded set is shown.
+// All pictures with one name, of the sets that are open. The last one is shown.
 struct Pictures::Entry {
     Picture Shown;
     std::vector<std::pair<Set*, const Picture*>> Known;
+
+    void Forget(const Set& set) {
+        std::erase_if(Known, [&](const auto& known) { return known.first == &set; });
+    }
 };
 
 namespace {
@@ -156,10 +159,11 @@ bool Pictures::Open(const std::string& name) {
         logger.Error("{}: {}", (folder / (name + ".json")).string(), error.what());
         return false;
     }
-    if (std::exchange(set->AreNamesKnown, true)) return true;
+    ++set->Openings;
     for (const Picture& picture : set->Pictures) {
         auto& entry = entries[picture.Name];
         if (!entry) entry = std::make_unique<Entry>();
+        entry->Forget(*set);
         entry->Known.emplace_back(set, &picture);
         Show(*entry);
     }
@@ -223,18 +227,22 @@ void Pictures::FinishLoading() { cache->FinishLoading(); }
 void Pictures::PrepareToDraw() { cache->PrepareToDraw(); }
 
 void Pictures::Unload(const std::string& name) {
-    const auto at = std::find_if(sets.begin(), sets.end(), [&](const auto& set) { return set->Name == name; });
-    if (at == sets.end()) Fail("the pictures '{}' are not loaded", name);
-    if (--(*at)->Users > 0) return;
-
-    const std::unique_ptr<Set> set = std::move(*at);
-    sets.erase(at);
-    if (!set->AreNamesKnown) return;
-    for (const Picture& picture : set->Pictures) {
-        Entry& entry = *entries.find(picture.Name)->second;
-        std::erase_if(entry.Known, [&](const auto& known) { return known.first == set.get(); });
-        Show(entry);
+    Set* const set = FindSet(name);
+    if (!set || set->Openings == 0) Fail("the pictures '{}' are not loaded", name);
+    if (--set->Openings == 0) {
+        for (const Picture& picture : set->Pictures) {
+            Entry& entry = *entries.find(picture.Name)->second;
+            entry.Forget(*set);
+            Show(entry);
+        }
     }
+    Release(*set);
+}
+
+void Pictures::EndPrefetch(const std::string& name) { Release(*FindSet(name)); }
+
+void Pictures::Release(Set& set) {
+    if (--set.Users == 0) std::erase_if(sets, [&](const auto& known) { return known.get() == &set; });
 }
 
 const Picture* Pictures::Find(std::string_view name) {

@@ -69,15 +69,20 @@ public:
     // The groups of a set whose pages are wanted, besides the pages without a group. Empty means all.
     using Groups = std::span<const std::string>;
 
-    // Four ways to use a set; each call that returns true needs an Unload of its own. A broken set is reported and
-    // changes nothing. While nothing is drawn, only sizes and places are read.
+    // A set that is opened shows its pictures by their names, instead of those of sets that were opened before. Each
+    // call that returns true needs an Unload of its own. A broken set is reported and changes nothing. While nothing is
+    // drawn, only sizes and places are read.
     bool Open(const std::string& set);  // each page is loaded when a quad first needs it (see page_cache.h)
     bool Load(const std::string& set);  // all pages, before it returns
     bool LoadAhead(const std::string& set,
                    Groups groups = {});  // all pages, in the background; the names can be found at once
-    bool Prefetch(const std::string& set,
-                  Groups groups = {});  // the same, but the names stay unknown and nothing is reported
     void Unload(const std::string& set);
+
+    // Only loads the pages, in the background, or keeps those that are loaded. Nothing is reported. What returns true
+    // needs an EndPrefetch.
+    bool Prefetch(const std::string& set, Groups groups = {});
+    void EndPrefetch(const std::string& set);
+
     bool HasSet(const std::string& set) const;           // whether its files exist
     float LoadedFraction(const std::string& set) const;  // of the pages that were asked for ahead
 
@@ -114,13 +119,14 @@ private:
 
     Set* FindSet(const std::string& name) const;
     Set& Acquire(const std::string& name);
+    void Release(Set& set);
     void Show(Entry& entry);
 
     Pages& pages;
     const std::unique_ptr<PageCache> cache;
     std::filesystem::path folder;
     std::unordered_map<std::string, std::unique_ptr<Entry>, Hash, std::equal_to<>> entries;
-    std::vector<std::unique_ptr<Set>> sets;  // later sets override earlier ones
+    std::vector<std::unique_ptr<Set>> sets;
     std::unique_ptr<Picture> white, missing;
     int ownLayer = 0, version = 0;
 };

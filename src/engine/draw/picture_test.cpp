@@ -276,13 +276,30 @@ TEST(Pictures, APrefetchedSetIsLoadedOnceAndHidesItsNames) {
     pages.Connect(&shelf);
     Pictures pictures(pages, atlas.Folder);
     pictures.Prefetch("park");
-    pictures.Unload("park");  // given up while it is being decoded
+    pictures.EndPrefetch("park");  // given up while it is being decoded
     pictures.Prefetch("park");
     pictures.FinishLoading();
     EXPECT_FALSE(pictures.Has("tree"));
 
     pictures.Load("park");
-    pictures.Unload("park");
     EXPECT_TRUE(pictures.Has("tree"));
+    pictures.Unload("park");
+    EXPECT_FALSE(pictures.Has("tree"));
     EXPECT_EQ(std::ssize(shelf.Reds[0]), PageSize);
+}
+
+TEST(Pictures, AWorldThatIsKeptLeavesTheNamesToTheOneThatIsPlayed) {
+    TestAtlas atlas;
+    atlas.Write("park", {{.Name = "tree", .Width = 8, .Height = 8}}, {{}});
+    atlas.Write("coast", {{.Name = "tree", .Width = 16, .Height = 16}}, {{}});
+    Pages pages;
+    Pictures pictures(pages, atlas.Folder);
+    const Picture& tree = *pictures.Find("tree");
+    const std::pair<const char*, float> visits[] = {{"park", 4}, {"coast", 8}, {"park", 4}};
+    for (const auto& [world, width] : visits) {
+        pictures.LoadAhead(world);
+        EXPECT_EQ(tree.Size.X, width) << world;
+        pictures.Prefetch(world);
+        pictures.Unload(world);
+    }
 }
