@@ -21,47 +21,13 @@ struct Ruler {
     float operator()(Vec2 p) const { return (Dot(p, Direction) - Start) / Length; }
 };
 
-// What parallel cuts leave of a quad. It lives on the stack, because a shine cuts its quads in every frame.
-struct Shape {
-    std::array<Vertex, 12> Corners;
-    std::size_t Count = 0;
-
-    void Add(const Vertex& corner) { Corners.at(Count++) = corner; }
-};
-
-// Splits a polygon at the mark. Returns the part before it and leaves the rest in `shape`.
-Shape CutOff(Shape& shape, const Ruler& ruler, float mark) {
-    Shape before, after;
-    for (std::size_t i = 0; i < shape.Count; ++i) {
-        const Vertex &a = shape.Corners[i], &b = shape.Corners[(i + 1) % shape.Count];
-        const float from = ruler(a.Place) - mark, to = ruler(b.Place) - mark;
-        if (from <= 0) before.Add(a);
-        if (from >= 0) after.Add(a);
-        if (from * to < 0) {
-            const Vertex border = Between(a, b, from / (from - to));
-            before.Add(border);
-            after.Add(border);
-        }
-    }
-    shape = after;
-    return before;
-}
-
-void AddShape(std::vector<Quad>& quads, const Shape& shape) {
-    const auto& corners = shape.Corners;
-    for (std::size_t i = 1; i + 1 < shape.Count; i += 2) {
-        quads.push_back({corners[0], corners[i], corners[i + 1], corners[std::min(i + 2, shape.Count - 1)]});
-    }
-}
-
 // Splits the quads at these marks, so that vertex interpolation can represent piecewise linear values.
 void CutAt(std::vector<Quad>& quads, std::size_t first, const Ruler& ruler, std::span<const float> marks) {
     const std::size_t end = quads.size();
     for (std::size_t i = first; i < end; ++i) {
-        Shape shape;
-        for (const Vertex& corner : quads[i].Corners) shape.Add(corner);
-        for (const float mark : marks) AddShape(quads, CutOff(shape, ruler, mark));
-        AddShape(quads, shape);
+        CutQuad rest(quads[i]);
+        for (const float mark : marks) rest.CutOff([&](Vec2 p) { return ruler(p) - mark; }).AddTo(quads);
+        rest.AddTo(quads);
     }
     quads.erase(quads.begin() + static_cast<std::ptrdiff_t>(first), quads.begin() + static_cast<std::ptrdiff_t>(end));
 }

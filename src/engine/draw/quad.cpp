@@ -38,49 +38,6 @@ void ClipUpright(Quad& quad, const Rect& box, const Rect& inside) {
     Cut(lowLeft, topLeft, lowRight, topRight, box.Min.Y, box.Max.Y, inside.Min.Y, inside.Max.Y);
 }
 
-// A turned quad that is cut at each side of the rectangle has up to eight corners.
-struct Outline {
-    Vertex Corners[8];
-    std::size_t Count = 0;
-
-    // Keeps what lies where `depth`, which is linear in the place, is not negative.
-    template <class F>
-    Outline CutWhereNegative(F depth) const {
-        Outline rest;
-        for (std::size_t i = 0; i < Count; ++i) {
-            const Vertex &from = Corners[i], &to = Corners[(i + 1) % Count];
-            const float before = depth(from.Place), after = depth(to.Place);
-            if (before >= 0) rest.Corners[rest.Count++] = from;
-            if ((before < 0) != (after < 0)) rest.Corners[rest.Count++] = Between(from, to, before / (before - after));
-        }
-        return rest;
-    }
-};
-
-// Replaces the turned quad at `at` by quads that cover what is left of it. Returns their number.
-std::size_t ClipTurned(std::vector<Quad>& quads, std::size_t at, const Rect& inside) {
-    Outline whole;
-    for (const Vertex& corner : quads[at].Corners) whole.Corners[whole.Count++] = corner;
-    const Outline left = whole.CutWhereNegative([&](Vec2 p) { return p.X - inside.Min.X; })
-                             .CutWhereNegative([&](Vec2 p) { return inside.Max.X - p.X; })
-                             .CutWhereNegative([&](Vec2 p) { return p.Y - inside.Min.Y; })
-                             .CutWhereNegative([&](Vec2 p) { return inside.Max.Y - p.Y; });
-    Quad pieces[3];
-    std::size_t count = 0;
-    for (std::size_t i = 1; i + 1 < left.Count; i += 2) {
-        const Vertex* const c = left.Corners;
-        pieces[count++] = {c[0], c[i], c[i + 1], c[std::min(i + 2, left.Count - 1)]};
-    }
-    const auto place = quads.begin() + static_cast<std::ptrdiff_t>(at);
-    if (count == 0) {
-        quads.erase(place);
-    } else {
-        *place = pieces[0];
-        quads.insert(place + 1, pieces + 1, pieces + count);
-    }
-    return count;
-}
-
 }  // namespace
 
 Vertex Between(const Vertex& a, const Vertex& b, float t) {
@@ -95,6 +52,12 @@ Vertex Between(const Vertex& a, const Vertex& b, float t) {
     v.Tint.B = Between(a.Tint.B, b.Tint.B, t);
     v.Tint.A = Between(a.Tint.A, b.Tint.A, t);
     return v;
+}
+
+void CutQuad::AddTo(std::vector<Quad>& quads) const {
+    for (std::size_t i = 1; i + 1 < count; i += 2) {
+        quads.push_back({corners[0], corners[i], corners[i + 1], corners[std::min(i + 2, count - 1)]});
+    }
 }
 
 void Place(std::span<Quad> quads, const Affine& placement) {
@@ -127,7 +90,19 @@ void ClipFrom(std::vector<Quad>& quads, std::size_t first, const Rect& inside) {
         return false;
     });
     quads.erase(gone, quads.end());
-    for (std::size_t i = first; i < quads.size();) i += IsUpright(quads[i]) ? 1 : ClipTurned(quads, i, inside);
+    const std::size_t end = quads.size();
+    if (std::ranges::all_of(std::span(quads).subspan(first), IsUpright)) return;
+    for (std::size_t i = first; i < end; ++i) {
+        CutQuad left(quads[i]);
+        if (!IsUpright(quads[i])) {
+            left.CutOff([&](Vec2 p) { return p.X - inside.Min.X; });
+            left.CutOff([&](Vec2 p) { return inside.Max.X - p.X; });
+            left.CutOff([&](Vec2 p) { return p.Y - inside.Min.Y; });
+            left.CutOff([&](Vec2 p) { return inside.Max.Y - p.Y; });
+        }
+        left.AddTo(quads);
+    }
+    quads.erase(quads.begin() + static_cast<std::ptrdiff_t>(first), quads.begin() + static_cast<std::ptrdiff_t>(end));
 }
 
 Rect BoundsOf(std::span<const Quad> quads) {

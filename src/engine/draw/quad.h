@@ -2,6 +2,7 @@
 // plain boxes all use it, so they share a draw call.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -65,15 +66,54 @@ struct Quad {
 };
 static_assert(sizeof(Quad) == 80);
 
-// Interpolates all attributes of two vertices.
-Vertex Between(const Vertex& a, const Vertex& b, float t);
+// What straight cuts leave of a quad, which may also be twisted, as in a sharp turn of a trail. It lives on the stack,
+// because lists and shines cut their quads in every frame.
+class CutQuad {
+public:
+    explicit CutQuad(const Quad& quad) : count(4) { std::ranges::copy(quad.Corners, corners.begin()); }
+
+    // Cuts along the line where `depth`, which is linear in the place, is 0. Keeps the side where it is positive and
+    // returns the other.
+    template <class F>
+    CutQuad CutOff(F depth);
+
+    void AddTo(std::vector<Quad>& quads) const;
+
+private:
+    CutQuad() = default;
+    void Add(const Vertex& corner) { corners.at(count++) = corner; }
+
+    std::array<Vertex, 12> corners;  // as many as a rectangle can leave of a twisted quad
+    std::size_t count = 0;
+};
 
 // Place transforms the quads' positions; Fade scales their opacity.
 void Place(std::span<Quad> quads, const Affine& placement);
 void Fade(std::span<Quad> quads, float alpha);
 
 // Clips the quads from index `first` on to the rectangle, interpolating their attributes, and removes those that are
-// entirely outside. A turned quad may become up to three.
+// entirely outside. A turned quad may become several.
 void ClipFrom(std::vector<Quad>& quads, std::size_t first, const Rect& inside);
 
 Rect BoundsOf(std::span<const Quad> quads);
+
+// Interpolates all attributes of two vertices.
+Vertex Between(const Vertex& a, const Vertex& b, float t);
+
+template <class F>
+CutQuad CutQuad::CutOff(F depth) {
+    CutQuad off, kept;
+    for (std::size_t i = 0; i < count; ++i) {
+        const Vertex &a = corners[i], &b = corners[(i + 1) % count];
+        const float from = depth(a.Place), to = depth(b.Place);
+        if (from <= 0) off.Add(a);
+        if (from >= 0) kept.Add(a);
+        if (from * to < 0) {
+            const Vertex border = Between(a, b, from / (from - to));
+            off.Add(border);
+            kept.Add(border);
+        }
+    }
+    *this = kept;
+    return off;
+}

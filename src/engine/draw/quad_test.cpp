@@ -73,3 +73,13 @@ TEST(Quads, ATurnedOneIsCutAtTheSameEdges) {
         EXPECT_NEAR(area, c.area, 0.01f) << c.degrees;
     }
 }
+
+TEST(Quads, ATwistedOneIsCutToo) {
+    // As in a sharp turn of a trail: its sides cross each other and all edges of the list.
+    Quad twisted = Sample();
+    constexpr Vec2 Places[] = {{-3, 13}, {11, -1}, {-4, 8}, {11, 1}};
+    for (int i = 0; i < 4; ++i) twisted.Corners[i].Place = Places[i];
+    std::vector<Quad> quads{twisted};
+    ClipFrom(quads, 0, {{0, 0}, {10, 10}});
+    EXPECT_EQ(BoundsOf(quads), (Rect{{0, 0}, {10, 10}}));
+}
