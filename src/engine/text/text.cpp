@@ -100,6 +100,7 @@ struct Fonts::State {
     void Lay(std::string_view text, const TextStyle& style, float maxWidth, LaidText& into, bool draws);
     void Read(std::string_view text, bool withTags);
     bool IsHidden(int letter, int lineEnd) const;
+    float WidthOf(int first, int end) const;
     float WidestWord() const;
     void FindLevels();
     void SplitRuns(const TextStyle& style);
@@ -132,7 +133,8 @@ struct Fonts::State {
     std::vector<FriBidiLevel> Levels;
     std::vector<Run> Runs;
     std::vector<ShapedGlyph> Shaped;
-    std::vector<float> Advances;  // of each letter
+    std::vector<float> Advances;  // of each letter, with the gap behind it
+    float LetterGap = 0;
     std::vector<PlacedGlyph> Placed;
     std::vector<const Run*> InOrder;
     std::vector<Quad> Lines, Sprites;  // underlines and inline pictures
@@ -396,11 +398,10 @@ void Fonts::State::BreakLines(float maxWidth, LaidText& into) const {
     const auto count = static_cast<int>(letters.size());
     constexpr float Tolerance = 0.01f;  // a text laid out in the width it was measured with must not break
     int first = 0, lastBreak = 0;
-    float width = 0;
+    const auto fits = [&](int end) { return maxWidth <= 0 || WidthOf(first, end) <= maxWidth + Tolerance; };
     const auto end = [&](int at) {
         into.Lines.push_back({.First = first, .Count = at - first});
         first = lastBreak = at;
-        width = 0;
     };
     for (int i = 0; i < count; ++i) {
         const char32_t letter = letters[static_cast<std::size_t>(i)];
@@ -408,20 +409,15 @@ void Fonts::State::BreakLines(float maxWidth, LaidText& into) const {
             end(i + 1);
             continue;
         }
-        if (i > first && MayBreak(letters[static_cast<std::size_t>(i - 1)], letter)) {
-            const float hyphen = IsHidden(i - 1, count) ? Advances[static_cast<std::size_t>(i - 1)] : 0;
-            if (hyphen == 0 || width + hyphen <= maxWidth + Tolerance) lastBreak = i;
+        const bool isHidden = IsHidden(i, count), isAfterHidden = i > 0 && IsHidden(i - 1, count);
+        if (i > first && MayBreak(letters[static_cast<std::size_t>(i - 1)], letter) && (!isAfterHidden || fits(i))) {
+            lastBreak = i;
         }
-        if (IsHidden(i, count)) continue;
-        const float advance = Advances[static_cast<std::size_t>(i)];
-        if (maxWidth > 0 && width + advance > maxWidth + Tolerance && !IsSpace(letter) && i > first && advance > 0) {
-            // A word longer than the line is cut where it must be.
-            const int next = lastBreak > first ? lastBreak : i;
-            end(next);
-            i = next;
-            width = 0;
-        }
-        width += Advances[static_cast<std::size_t>(i)];
+        if (isHidden || IsSpace(letter) || i == first || Advances[static_cast<std::size_t>(i)] <= 0) continue;
+        if (fits(i + 1)) continue;
+        // A word longer than the line is cut where it must be.
+        i = lastBreak > first ? lastBreak : i;
+        end(i);
     }
     end(count);
 }
@@ -435,6 +431,7 @@ void Fonts::State::Lay(std::string_view text, const TextStyle& style, float maxW
     into.Version = Version();
     if (Faces.empty() || style.Size <= 0) return;
 
+    LetterGap = style.LetterGap;
     Read(text, style.Tags);
     if (!Closed.empty() && !HasLetters(style)) OpenAll();
     FindLevels();
@@ -479,13 +476,21 @@ bool Fonts::State::IsHidden(int letter, int lineEnd) const {
     return letter + 1 < lineEnd && std::ranges::binary_search(SoftHyphens, letter);
 }
 
+// How wide these letters are on a line of their own.
+float Fonts::State::WidthOf(int first, int end) const {
+    float width = 0;
+    for (int i = first; i < end; ++i) {
+        if (!IsHidden(i, end)) width += Advances[static_cast<std::size_t>(i)];
+    }
+    return end > first ? width - LetterGap : 0;  // the gap is between letters, not after the last
+}
+
 float Fonts::State::WidestWord() const {
     const std::u32string& letters = Text.Letters;
-    float width = 0, widest = 0;
-    for (std::size_t i = 0; i < letters.size(); ++i) {
-        if (letters[i] == '\n' || (i > 0 && MayBreak(letters[i - 1], letters[i]))) width = 0;
-        width += Advances[i];
-        if (!IsSpace(letters[i])) widest = std::max(widest, width);
+    float widest = 0;
+    for (std::size_t first = 0, i = 0; i < letters.size(); ++i) {
+        if (letters[i] == '\n' || (i > 0 && MayBreak(letters[i - 1], letters[i]))) first = i;
+        if (!IsSpace(letters[i])) widest = std::max(widest, WidthOf(static_cast<int>(first), static_cast<int>(i) + 1));
     }
     return widest;
 }
@@ -505,15 +510,12 @@ int Fonts::State::VisibleEnd(const LaidText::Line& line) const {
 
 void Fonts::State::MeasureLine(LaidText::Line& line, const TextStyle& style, LaidText& into) const {
     const int end = VisibleEnd(line);
-    float width = 0, size = 0;
-    for (int i = line.First; i < end; ++i) {
-        if (!IsHidden(i, end)) width += Advances[static_cast<std::size_t>(i)];
-    }
+    const float width = WidthOf(line.First, end);
+    float size = 0;
     for (const Run& run : Runs) {
         if (run.First < end && run.End() > line.First) size = std::max(size, run.Size);
     }
     if (size == 0) size = style.Size;
-    if (end > line.First) width -= style.LetterGap;  // between letters, not after the last
     const float height = size * style.LineHeight;
     line.Box = {{}, {std::max(width, 0.0f), height}};
     line.Baseline = height / 2 - LetterMiddle * size;

@@ -74,6 +74,9 @@ TEST_F(Text, MeasuresGrowWithTheSizeAndHoldTheirOwnText) {
         EXPECT_EQ(large.Y, 72) << text;
         EXPECT_EQ(fonts.Lay(text, {.Size = 20}, small.X).Lines.size(), 1u) << text;
     }
+    const TextStyle wide{.Size = 20, .LetterGap = 5};
+    EXPECT_EQ(fonts.Lay("so wide", wide, fonts.Measure("so wide", wide).X).Lines.size(), 1u);
+    EXPECT_NEAR(fonts.WidestWord("so wide", wide), fonts.Measure("wide", wide).X, 0.01f);
 }
 
 TEST_F(Text, DigitsMayAllBeAsWide) {
