@@ -197,9 +197,9 @@ void SpriteList::Remove(SpriteId id) {
     leaving.push_back(slot);
 }
 
-void SpriteList::SetQuads(SpriteId id, std::span<const Quad> shown) {
+void SpriteList::SetQuads(SpriteId id, const Sprite& where, std::span<const Quad> shown) {
     const auto slot = static_cast<std::uint32_t>(id);
-    NoteChange(slot);
+    Change(id, where);
     std::vector<Quad>& all = many[slot];
     all.assign(shown.begin(), shown.end());
     for (Quad& quad : all) WriteDensity(quad);
@@ -218,8 +218,7 @@ void SpriteList::Write(std::uint32_t slot) {
     const Sprite& sprite = sprites[slot];
     objectLayers[slot] = 1u << (sprite.ObjectLayer & 31);
     if (!sprite.Picture) {
-        // Its quads are set from outside.
-        if (!many.contains(slot)) care[slot] = Care::Gone;
+        care[slot] = Care::Gone;
         return;
     }
 

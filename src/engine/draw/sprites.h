@@ -88,8 +88,9 @@ public:
     void SetDepth(SpriteId id, float depth);
     void Paint(SpriteId id, const Color& tint, float grey = 0, float white = 0);
 
-    // Gives the sprite custom quads in world units, drawn at its position in the sort order. For particles and trails.
-    void SetQuads(SpriteId id, std::span<const Quad> quads);
+    // Shows quads in world units instead of a picture, in the layers and the order of `where`. For particles and
+    // trails.
+    void SetQuads(SpriteId id, const Sprite& where, std::span<const Quad> quads);
 
     // Rebuilds all quads. Call it when Pictures::Version changes.
     void Refresh();

@@ -207,3 +207,17 @@ TEST(Sprites, AreDrawnTheSameWhenOnlyChangesAreWritten) {
         ASSERT_EQ(drawn(kept.Masks(), view), drawn(anew.Masks(), view)) << "frame " << frame;
     }
 }
+
+TEST(Sprites, ShowNothingWithoutTheirPicture) {
+    Picture frame = Box;
+    frame.Stretches = true;
+    SpriteList list;
+    Sprite sprite = At(0, 0, 1);
+    sprite.Picture = &frame;
+    sprite.Size = {2, 2};
+    const SpriteId id = list.Add(sprite);
+    EXPECT_EQ(Drawn(list), std::vector{1});
+    sprite.Picture = nullptr;
+    list.Change(id, sprite);
+    EXPECT_EQ(Drawn(list), std::vector<int>{});
+}

@@ -10,15 +10,14 @@ ParticleView::ParticleView(const ParticleEffect& effect, SortingLayer layer, int
 void ParticleView::SetLayer(SortingLayer value, int newOrder) {
     layer = value;
     order = newOrder;
-    if (id != SpriteId::None) The<Stage>().Sprites().Change(id, InOrder());
 }
 
-Sprite ParticleView::InOrder() const {
+Sprite ParticleView::Where() const {
     return {.Layer = layer, .Order = order, .ObjectLayer = static_cast<std::uint8_t>(Owner().Layer())};
 }
 
 void ParticleView::OnEnabled() {
-    id = The<Stage>().Sprites().Add(InOrder());
+    id = The<Stage>().Sprites().Add(Where());
     if (Particles.Effect().PlaysAtOnce) Particles.Play();
 }
 
@@ -35,5 +34,5 @@ void ParticleView::OnLate() {
     const bool wasSeen = !quads.empty();
     quads.clear();
     Particles.AddTo(quads, at, &seen);
-    if (wasSeen || !quads.empty()) The<Stage>().Sprites().SetQuads(id, quads);
+    if (wasSeen || !quads.empty()) The<Stage>().Sprites().SetQuads(id, Where(), quads);
 }

@@ -26,14 +26,14 @@ public:
     explicit ParticleView(const ParticleEffect& effect, SortingLayer layer = SortingLayer::AboveAll, int order = 0);
 
     ::Particles Particles;
-    void SetLayer(SortingLayer value, int newOrder);
+    void SetLayer(SortingLayer value, int newOrder);  // for the quads of the next frame
 
     void OnEnabled() override;
     void OnLate() override;
     void OnDisabled() override;
 
 private:
-    Sprite InOrder() const;
+    Sprite Where() const;
 
     SortingLayer layer;
     int order;

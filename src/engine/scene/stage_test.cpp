@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "base/core/clock.h"
+#include "base/math/random.h"
 #include "engine/scene/camera.h"
 #include "engine/scene/collider.h"
 #include "engine/scene/ground_view.h"
+#include "engine/scene/particle_view.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/test_world.h"
 
@@ -60,6 +63,22 @@ TEST(StageTest, EveryChangeIsSeenInTheNextFrame) {
     land.SetLocalPosition(Vec2{1, 0});
     stage.Cull();
     EXPECT_EQ(camera.Ground()[0].Corners[0].Place, (before + Vec2{1, 0}));
+}
+
+TEST(StageTest, SparksLieOnTheLayerOfTheirObject) {
+    TestWorld world;
+    const Provided<Clock> clock;
+    const Provided<RandomServices> random{1};
+    Camera& camera = world.TheObjects.New("camera").Add<Camera>();
+    camera.ObjectLayers = OnlyLayer(ObjectLayer::Collected);
+    Object& thing = world.TheObjects.New("thing");
+    thing.Add<ParticleView>(ParticleEffect{.Burst = 3});
+    for (const int layer : {ObjectLayer::Default, ObjectLayer::Collected}) {
+        thing.SetLayer(layer);
+        world.TheLifecycle.RunLate();
+        world.TheStage.Cull();
+        EXPECT_EQ(camera.Sprites().Quads().size(), layer == ObjectLayer::Collected ? 3u : 0u);
+    }
 }
 
 }  // namespace

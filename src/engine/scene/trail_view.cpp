@@ -4,11 +4,12 @@
 #include "base/core/the.h"
 #include "engine/scene/stage.h"
 
-void TrailView::OnEnabled() {
-    const auto objectLayer = static_cast<std::uint8_t>(Owner().Layer());
+Sprite TrailView::Where() const {
     const TrailLook& look = Trail.Look();
-    id = The<Stage>().Sprites().Add({.Layer = look.Layer, .Order = look.Order, .ObjectLayer = objectLayer});
+    return {.Layer = look.Layer, .Order = look.Order, .ObjectLayer = static_cast<std::uint8_t>(Owner().Layer())};
 }
+
+void TrailView::OnEnabled() { id = The<Stage>().Sprites().Add(Where()); }
 
 void TrailView::OnDisabled() {
     The<Stage>().Sprites().Remove(id);
@@ -21,5 +22,5 @@ void TrailView::OnLate() {
     Trail.Step(The<Clock>().Delta(), Owner().WorldPosition().XY());
     quads.clear();
     Trail.AddTo(quads);
-    The<Stage>().Sprites().SetQuads(id, quads);
+    The<Stage>().Sprites().SetQuads(id, Where(), quads);
 }

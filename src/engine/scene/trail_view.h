@@ -20,6 +20,8 @@ public:
     void OnDisabled() override;
 
 private:
+    Sprite Where() const;
+
     SpriteId id = SpriteId::None;
     std::vector<Quad> quads;
 };
