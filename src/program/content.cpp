@@ -2,7 +2,6 @@
 #include "app/config/app_config.h"
 #include "app/config/config_catalog.h"
 #include "app/config/iap_config.h"
-#include "app/config/remote_keys.h"
 #include "app/config/service_config.h"
 #include "app/downloads/prewarm_download_group.h"
 #include "app/startup/registry.h"
@@ -19,7 +18,6 @@ void AddAllConfigs(ConfigCatalog& configs) {
     configs.Add<AppConfig>("App");
     configs.Add<ServiceConfig>("Service");
     configs.Add<IapConfig>("Iap");
-    configs.Add<RemoteKeys>("RemoteKeys");
     configs.Add<PopupQueueConfig>("PopupQueue");
     configs.Add<PreWarmConfig>("PreWarm");
     configs.Add<AssetReplacementMainConfig>("AssetReplacementMain");

@@ -53,8 +53,8 @@ void Fields(F& f, AppConfig& c) {
     f("LocalMigrations", c.LocalMigrations).Under("Data Migration");
     f("AssociatedDomains", c.AssociatedDomains).Under("Analytics");
     f("UseRemoteConfig", c.UseRemoteConfig);
-    f("MinimumAppVersion", c.MinimumAppVersion).Under("Force Update").Remote("MinimumAppVersion");
-    f("LatestAppVersion", c.LatestAppVersion).Remote("LatestAppVersion");
+    f("MinimumAppVersion", c.MinimumAppVersion).Under("Force Update").Remote("MinimumAppVersion").WithoutEffect();
+    f("LatestAppVersion", c.LatestAppVersion).Remote("LatestAppVersion").WithoutEffect();
     f("LoggingHost", c.LoggingHost).Under("Logging");
     f("LoggingPort", c.LoggingPort);
     f("ConversionValueTimeWindow", c.ConversionValueTimeWindow);

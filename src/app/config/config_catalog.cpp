@@ -3,7 +3,6 @@
 #include <set>
 
 #include "app/assets/asset_files.h"
-#include "app/config/remote_keys.h"
 #include "app/config/remote_values.h"
 #include "base/core/log.h"
 #include "base/files/files.h"
@@ -31,11 +30,6 @@ bool Take(std::string_view text, const Type& type, void* value) {
     if (ReadJson(text, type, value, problems)) return true;
     ReadJson(before, type, value, problems);
     return false;
-}
-
-bool IsListed(const std::vector<std::string> RemoteKeys::* list, const std::string& key) {
-    const auto* const keys = Maybe<const RemoteKeys>();
-    return keys && std::ranges::find(keys->*list, key) != (keys->*list).end();
 }
 
 // Also several that are separated by commas. One that is left out stands for 0.
@@ -90,19 +84,6 @@ void ConfigCatalog::Read(const std::vector<std::string>& contents, const AssetFi
             for (const JsonSection& each : records) assets.Link(*each.RecordType, each.Record, file, problems);
         }
     }
-
-    const auto* const described = Maybe<const RemoteKeys>();
-    if (!described) return;
-    std::set<std::string> keys;
-    for (const Section& section : sections) {
-        for (const Field& field : section.RecordType().Fields) keys.insert(RemoteKey(section, field));
-    }
-    for (const auto* const list : {&described->Amounts, &described->Durations, &described->WithoutEffect}) {
-        for (const std::string& key : *list) {
-            if (!keys.contains(key))
-                problems.Add(contents.front(), 0, "config/RemoteKeys.json: no setting has the key '{}'", key);
-        }
-    }
 }
 
 void ConfigCatalog::Refresh(const RemoteValues& remote) {
@@ -122,11 +103,11 @@ bool ConfigCatalog::TakeRemote(Section& section) const {
         const std::string key = RemoteKey(section, field);
         const std::string* text = key.empty() ? nullptr : published->Find(key);
         if (!text) continue;
-        if (IsListed(&RemoteKeys::Amounts, key) && !AreAmounts(*text)) {
+        if (field.Limit == RemoteLimit::Amount && !AreAmounts(*text)) {
             logger.Warn("remote value {} is refused: '{}' is no amount", key, *text);
             continue;
         }
-        if (IsListed(&RemoteKeys::Durations, key) && !IsDuration(*text)) {
+        if (field.Limit == RemoteLimit::Duration && !IsDuration(*text)) {
             logger.Warn("remote value {} is refused: '{}' is no duration", key, *text);
             continue;
         }
@@ -205,7 +186,7 @@ std::string ConfigCatalog::Describe(std::string_view name) const {
             if (field.IsRemote) lines += fmt::format("  <- {}", RemoteKey(*section, field));
             const auto authored = section->Authored.find(field.Name);
             if (authored != section->Authored.end()) lines += fmt::format(", authored {}", authored->second);
-            if (IsListed(&RemoteKeys::WithoutEffect, RemoteKey(*section, field))) lines += ", without effect";
+            if (!field.HasEffect) lines += ", without effect";
             lines += '\n';
         }
     }

@@ -3,7 +3,6 @@
 #include "app/assets/asset_files.h"
 #include "app/config/config.h"
 #include "app/config/rc_value_reference.h"
-#include "app/config/remote_keys.h"
 #include "app/config/remote_values.h"
 #include "base/core/log.h"
 #include "base/files/files.h"
@@ -39,14 +38,14 @@ struct ToyConfig {
 };
 template <class F>
 void Fields(F& f, ToyConfig& c) {
-    f("Count", c.Count).Under("Toys").Remote();
-    f("Share", c.Share).Remote();
+    f("Count", c.Count).Under("Toys").Remote().Duration();
+    f("Share", c.Share).Remote().Duration();
     f("IsEnabled", c.IsEnabled).Remote();
-    f("Version", c.Version).Remote("LatestVersion");
+    f("Version", c.Version).Remote("LatestVersion").WithoutEffect();
     f("Place", c.Place).Under("Looks");
     f("Sizes", c.Sizes);
-    f("Price", c.Price).Remote();
-    f("Prices", c.Prices).Remote();
+    f("Price", c.Price).Remote().Amount();
+    f("Prices", c.Prices).Remote().Amount();
     f("Wheel", c.Wheel).Remote();
 }
 
@@ -87,14 +86,10 @@ TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
     WriteFile(folder + "/remote.json", R"({"Toy_Count": 7, "Toy_Share": "1,000.5", "Toy_IsEnabled": "True",
         "LatestVersion": "1.2", "Toy_Version": "9", "Toy_Place": 0, "Toy_Sizes": [3], "Toy_Price": 0,
         "Toy_Prices": "100,, 500", "Toy_Wheel": {"Spokes": 6}})");
-    WriteFile(folder + "/config/RemoteKeys.json",
-              R"({"Amounts": ["Toy_Price", "Toy_Prices", "Toy_Cost"], "Durations": ["Toy_Count", "Toy_Share"],
-                  "WithoutEffect": ["LatestVersion"]})");
     configs.Add<ToyConfig>("Toy");
-    configs.Add<RemoteKeys>("RemoteKeys");
     Problems problems;
     configs.Read({folder}, AssetFiles(), problems);
-    EXPECT_EQ(problems.Text(), folder + ": config/RemoteKeys.json: no setting has the key 'Toy_Cost'");
+    EXPECT_EQ(problems.Text(), "");
 
     std::vector<std::string> changed;
     const Connection listening = configs.Changed.Connect([&](std::string_view name) { changed.emplace_back(name); });

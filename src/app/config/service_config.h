@@ -38,7 +38,7 @@ void Fields(F& f, ServiceConfig& c) {
     f("AppOpenAdsEnabled", c.AppOpenAdsEnabled).Remote();
     f("AppOpenAdsInitialAdFreeSeconds", c.AppOpenAdsInitialAdFreeSeconds).Remote();
     f("AppOpenAdsMinAppPauseSeconds", c.AppOpenAdsMinAppPauseSeconds).Remote();
-    f("AppOpenAdsSplashWarningDisplayed", c.AppOpenAdsSplashWarningDisplayed).Remote();
+    f("AppOpenAdsSplashWarningDisplayed", c.AppOpenAdsSplashWarningDisplayed).Remote().WithoutEffect();
     f("AppOpenMaxAdLoadingWaitTime", c.AppOpenMaxAdLoadingWaitTime).Remote();
     f("TallyNotificationPermission", c.TallyNotificationPermission).Under("Notification");
     f("TallyAdClicked", c.TallyAdClicked);

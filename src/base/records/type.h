@@ -30,6 +30,9 @@ enum class Kind : std::uint8_t {
     Choice,  // a record of one of several classes, or none
 };
 
+// Which remote values a field refuses, although its type could hold them.
+enum class RemoteLimit : std::uint8_t { None, Amount, Duration };
+
 struct Field {
     std::string_view Name;
     std::size_t Offset = 0;
@@ -39,7 +42,9 @@ struct Field {
     bool SkipsEmpty = false;           // not written when empty
     bool IsRemote = false;             // remote configuration may override it
     std::string_view RemoteKey = {};   // empty: the default key, "Module_Field"
-    std::string_view Heading = {};     // the title of a group of fields that starts with this one
+    RemoteLimit Limit = RemoteLimit::None;
+    bool HasEffect = true;          // false: nothing reads it, and --print-config tells so
+    std::string_view Heading = {};  // the title of a group of fields that starts with this one
 
     Field& AlsoNamed(std::string_view name) {
         SecondName = name;
@@ -52,6 +57,20 @@ struct Field {
     Field& Remote(std::string_view key = {}) {
         IsRemote = true;
         RemoteKey = key;
+        return *this;
+    }
+    // A price, a reward and the like, or several in a text: remote values below zero are refused.
+    Field& Amount() {
+        Limit = RemoteLimit::Amount;
+        return *this;
+    }
+    // Of a round, or of what was paid for: zero is refused, too.
+    Field& Duration() {
+        Limit = RemoteLimit::Duration;
+        return *this;
+    }
+    Field& WithoutEffect() {
+        HasEffect = false;
         return *this;
     }
     Field& Under(std::string_view heading) {

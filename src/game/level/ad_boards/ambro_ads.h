@@ -71,7 +71,7 @@ struct AmbroAdsConfig {
 template <class F>
 void Fields(F& f, AmbroAdsConfig& c) {
     f("AmbroAdsEnabled", c.AmbroAdsEnabled).Remote();
-    f("AmbroAdsMinLevel", c.AmbroAdsMinLevel).Remote();
+    f("AmbroAdsMinLevel", c.AmbroAdsMinLevel).Remote().WithoutEffect();
     f("AmbroAdsFirstSessionInitialDelay", c.AmbroAdsFirstSessionInitialDelay).Remote();
     f("AmbroAdsAppBundleIdAndroid", c.AmbroAdsAppBundleIdAndroid);
     f("AmbroAdsAppKeyAndroid", c.AmbroAdsAppKeyAndroid);

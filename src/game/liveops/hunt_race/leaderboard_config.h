@@ -100,7 +100,7 @@ void Fields(F& f, TrovaraHuntRaceLeaderboardConfig& c) {
     f("ShowProgressPopupAtCollectedIntervalEndlessMinMaxRange",
       c.ShowProgressPopupAtCollectedIntervalEndlessMinMaxRange)
         .Remote();
-    f("ShowProgressPopupOnlyOnAdBreak", c.ShowProgressPopupOnlyOnAdBreak).Remote();
+    f("ShowProgressPopupOnlyOnAdBreak", c.ShowProgressPopupOnlyOnAdBreak).Remote().WithoutEffect();
     f("ItemsToMoveLeagueUpCommaSeparated", c.ItemsToMoveLeagueUpCommaSeparated).Remote();
     f("FakeRankDownNormalizedRange", c.FakeRankDownNormalizedRange);
     f("UnsupportedModes", c.UnsupportedModes);

@@ -70,9 +70,9 @@ template <class F>
 void Fields(F& f, SkelvarFestConfig& c) {
     f("IsEnabled", c.IsEnabled).Remote();
     f("UnlockAfterItemsCollectedCount", c.UnlockAfterItemsCollectedCount).Remote();
-    f("TierEntryCoinCosts", c.TierEntryCoinCosts).Remote();
-    f("RankRewardsMultipliers", c.RankRewardsMultipliers).Remote();
-    f("EventIntervalSeconds", c.EventIntervalSeconds).Remote();
+    f("TierEntryCoinCosts", c.TierEntryCoinCosts).Remote().Amount();
+    f("RankRewardsMultipliers", c.RankRewardsMultipliers).Remote().Amount();
+    f("EventIntervalSeconds", c.EventIntervalSeconds).Remote().Duration();
     f("MaxItemCountPerMap", c.MaxItemCountPerMap).Remote();
     f("FakePlayerBaseCountMin", c.FakePlayerBaseCountMin);
     f("FakePlayerBaseCountMax", c.FakePlayerBaseCountMax);

@@ -42,7 +42,7 @@ void Fields(F& f, AdBreakConfig& c) {
         .Remote();
     f("InterstitialIntervalData", c.InterstitialIntervalData).Remote();
     f("NewInterstitialIntervalLogicEnabled", c.NewInterstitialIntervalLogicEnabled).Remote();
-    f("AdBreakConfigVersionIOS", c.AdBreakConfigVersionIOS).Under("Experiments").Remote();
+    f("AdBreakConfigVersionIOS", c.AdBreakConfigVersionIOS).Under("Experiments").Remote().WithoutEffect();
     f("AdBreakConfigVersionAndroid", c.AdBreakConfigVersionAndroid).Remote();
     f("InterstitialFixEnabled", c.InterstitialFixEnabled).Remote();
 }

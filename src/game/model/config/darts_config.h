@@ -15,7 +15,7 @@ struct DartsConfig {
 template <class F>
 void Fields(F& f, DartsConfig& c) {
     f("DartsTargetsCount", c.DartsTargetsCount).Under("Darts").Remote();
-    f("DartsUnlockCollectCount", c.DartsUnlockCollectCount).Remote();
+    f("DartsUnlockCollectCount", c.DartsUnlockCollectCount).Remote().WithoutEffect();
     f("DartsTargetAnimDuration", c.DartsTargetAnimDuration);
     f("DartsTargetAnimSpeedMultiplier", c.DartsTargetAnimSpeedMultiplier);
     f("DartsNextTargetDelay", c.DartsNextTargetDelay);

@@ -29,7 +29,7 @@ void Fields(F& f, ProgressChestConfig& c) {
     f("ProgressChestUnlockCollectableCountRequirement", c.ProgressChestUnlockCollectableCountRequirement).Remote();
     f("ProgressChestVersion", c.ProgressChestVersion).Remote();
     f("ProgressChestDoubleClaimEnabled", c.ProgressChestDoubleClaimEnabled).Remote();
-    f("ProgressChestClaimRvEnabled", c.ProgressChestClaimRvEnabled).Remote();
+    f("ProgressChestClaimRvEnabled", c.ProgressChestClaimRvEnabled).Remote().WithoutEffect();
     f("ProgressChestClaimRvVersion", c.ProgressChestClaimRvVersion).Remote();
     f("ProgressChestOpenPopupWhenReadyChestsCount", c.ProgressChestOpenPopupWhenReadyChestsCount).Remote();
     f("ChestToolTipsEnabled", c.ChestToolTipsEnabled).Under("Chest Tooltips").Remote();

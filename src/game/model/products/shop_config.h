@@ -124,14 +124,14 @@ void Fields(F& f, ShopConfig& c) {
     f("RemoveAdsForXDaysVersion", c.RemoveAdsForXDaysVersion).Remote();
     f("IsNoAdsForcedToBeOnTopOfStoreList", c.IsNoAdsForcedToBeOnTopOfStoreList);
     f("ShopBackgroundEnabled", c.ShopBackgroundEnabled).Remote();
-    f("InitialCoinsAmount", c.InitialCoinsAmount).Remote();
+    f("InitialCoinsAmount", c.InitialCoinsAmount).Remote().Amount();
     f("LatePaymentCoins", c.LatePaymentCoins);
-    f("ExistingUserInitialCoinAmount", c.ExistingUserInitialCoinAmount).Remote();
-    f("StoreFreeCoinsEnabled", c.StoreFreeCoinsEnabled).Remote();
+    f("ExistingUserInitialCoinAmount", c.ExistingUserInitialCoinAmount).Remote().Amount();
+    f("StoreFreeCoinsEnabled", c.StoreFreeCoinsEnabled).Remote().WithoutEffect();
     f("StoreContentVersion", c.StoreContentVersion).Remote();
-    f("CurrencyCostMagnifyingGlass", c.CurrencyCostMagnifyingGlass).Remote();
-    f("CurrencyCostCompass", c.CurrencyCostCompass).Remote();
-    f("CurrencyCostHourglass", c.CurrencyCostHourglass).Remote();
+    f("CurrencyCostMagnifyingGlass", c.CurrencyCostMagnifyingGlass).Remote().WithoutEffect();
+    f("CurrencyCostCompass", c.CurrencyCostCompass).Remote().WithoutEffect();
+    f("CurrencyCostHourglass", c.CurrencyCostHourglass).Remote().WithoutEffect();
     f("AreSeasonalEventsPackageOnTopOfStoreList", c.AreSeasonalEventsPackageOnTopOfStoreList).Remote();
     f("CloseCurrencyBoosterPopupAfterRv", c.CloseCurrencyBoosterPopupAfterRv).Remote();
     f("UpsellPopupFeatureEnabled", c.UpsellPopupFeatureEnabled).Remote();
@@ -143,26 +143,30 @@ void Fields(F& f, ShopConfig& c) {
     f("RVInShopNoAdsOnly", c.RVInShopNoAdsOnly).Remote();
     f("IdleSecondsUntilShowRvOnBoosterButton", c.IdleSecondsUntilShowRvOnBoosterButton).Remote();
     f("SecondsUntilHideRvOnBoosterButton", c.SecondsUntilHideRvOnBoosterButton).Remote();
-    f("RvOnBoosterButtonEnabledOnAdventureMode", c.RvOnBoosterButtonEnabledOnAdventureMode).Remote();
+    f("RvOnBoosterButtonEnabledOnAdventureMode", c.RvOnBoosterButtonEnabledOnAdventureMode).Remote().WithoutEffect();
     f("IdleSecondsUntilShowRvOnBoosterButtonAdventureMode", c.IdleSecondsUntilShowRvOnBoosterButtonAdventureMode)
-        .Remote();
-    f("SecondsUntilHideRvOnBoosterButtonAdventureMode", c.SecondsUntilHideRvOnBoosterButtonAdventureMode).Remote();
-    f("CanPurchaseCompassWithCurrency", c.CanPurchaseCompassWithCurrency).Remote();
+        .Remote()
+        .WithoutEffect();
+    f("SecondsUntilHideRvOnBoosterButtonAdventureMode", c.SecondsUntilHideRvOnBoosterButtonAdventureMode)
+        .Remote()
+        .WithoutEffect();
+    f("CanPurchaseCompassWithCurrency", c.CanPurchaseCompassWithCurrency).Remote().WithoutEffect();
     f("DisableCompassCurrencyPurchaseAfterCollectedItemCount", c.DisableCompassCurrencyPurchaseAfterCollectedItemCount)
-        .Remote();
-    f("StarterPackExperiment", c.StarterPackExperiment).Remote();
+        .Remote()
+        .WithoutEffect();
+    f("StarterPackExperiment", c.StarterPackExperiment).Remote().WithoutEffect();
     f("NoAdsBundleExperimentVersion", c.NoAdsBundleExperimentVersion).Remote();
     f("NoAdsBundleXmasReskinActive", c.NoAdsBundleXmasReskinActive).Remote();
     f("NoAdsBundleDiscountEnabled", c.NoAdsBundleDiscountEnabled).Remote();
     f("IsAlmostTherePopupExperimentActive", c.IsAlmostTherePopupExperimentActive).Remote();
     f("IsBoosterRvOfferActiveAfterAlmostTherePopup", c.IsBoosterRvOfferActiveAfterAlmostTherePopup).Remote();
     f("IsDailyFreeCoinGiftRewardEnabled", c.IsDailyFreeCoinGiftRewardEnabled).Remote();
-    f("DailyFreeCoinGiftRewardAmount", c.DailyFreeCoinGiftRewardAmount).Remote();
+    f("DailyFreeCoinGiftRewardAmount", c.DailyFreeCoinGiftRewardAmount).Remote().Amount();
     f("LimitEnabledAfterTotalItemCollected", c.LimitEnabledAfterTotalItemCollected).Remote();
     f("MaxAmountOfAvailableFreeCoinsRvWatch", c.MaxAmountOfAvailableFreeCoinsRvWatch).Remote();
     f("FreeCoinsRvResetInHours", c.FreeCoinsRvResetInHours).Remote();
     f("ShouldShowShopPageWhenOutOfBooster", c.ShouldShowShopPageWhenOutOfBooster).Remote();
-    f("IsCoinPacksEnabled", c.IsCoinPacksEnabled).Remote();
-    f("IsEasterPacksEnabled", c.IsEasterPacksEnabled).Remote();
-    f("IsMediumDartsPackEnabled", c.IsMediumDartsPackEnabled).Remote();
+    f("IsCoinPacksEnabled", c.IsCoinPacksEnabled).Remote().WithoutEffect();
+    f("IsEasterPacksEnabled", c.IsEasterPacksEnabled).Remote().WithoutEffect();
+    f("IsMediumDartsPackEnabled", c.IsMediumDartsPackEnabled).Remote().WithoutEffect();
 }

@@ -77,7 +77,9 @@ void Fields(F& f, TrovaraPremiumMapsConfig& c) {
     f("PremiumMapsUnlockItemsCollected", c.PremiumMapsUnlockItemsCollected).Remote();
     f("PremiumMapsItemsRequiredToUnlock", c.PremiumMapsItemsRequiredToUnlock).Remote();
     f("PremiumMapsEnableMultiplyPremiumItemWithRv", c.PremiumMapsEnableMultiplyPremiumItemWithRv).Remote();
-    f("PremiumMapsMultiplyPremiumItemWithRvMultiplier", c.PremiumMapsMultiplyPremiumItemWithRvMultiplier).Remote();
+    f("PremiumMapsMultiplyPremiumItemWithRvMultiplier", c.PremiumMapsMultiplyPremiumItemWithRvMultiplier)
+        .Remote()
+        .Amount();
     f("PremiumMapsMultiplyPremiumItemWithRvTimerSeconds", c.PremiumMapsMultiplyPremiumItemWithRvTimerSeconds).Remote();
     f("PremiumMapsSaleVersion", c.PremiumMapsSaleVersion).Remote();
     f("PremiumMapsSaleStart", c.PremiumMapsSaleStart).Remote();

@@ -64,12 +64,12 @@ void Fields(F& f, TrovaraJumbleConfig& c) {
     f("JumbleItemMinRectSize", c.JumbleItemMinRectSize);
     f("JumbleItemMaxRectSize", c.JumbleItemMaxRectSize);
     f("JumbleItemPadding", c.JumbleItemPadding);
-    f("JumbleInitialTimer", c.JumbleInitialTimer).Under("Timer").Remote();
-    f("JumbleTimerPenaltyWrongTap", c.JumbleTimerPenaltyWrongTap).Remote();
-    f("JumbleBonusTimerItemCollected", c.JumbleBonusTimerItemCollected).Remote();
+    f("JumbleInitialTimer", c.JumbleInitialTimer).Under("Timer").Remote().Duration();
+    f("JumbleTimerPenaltyWrongTap", c.JumbleTimerPenaltyWrongTap).Remote().Amount();
+    f("JumbleBonusTimerItemCollected", c.JumbleBonusTimerItemCollected).Remote().Amount();
     f("JumbleBonusTimerAtNewStageProgression", c.JumbleBonusTimerAtNewStageProgression);
     f("JumbleTimerSecondsToAddWithBooster", c.JumbleTimerSecondsToAddWithBooster);
-    f("JumbleScorePerItemCollected", c.JumbleScorePerItemCollected).Under("Score").Remote();
+    f("JumbleScorePerItemCollected", c.JumbleScorePerItemCollected).Under("Score").Remote().Amount();
     f("BetterThanXPercentCurve", c.BetterThanXPercentCurve);
     f("MinScoreForMinPercentage", c.MinScoreForMinPercentage);
     f("MaxScoreForMaxPercentage", c.MaxScoreForMaxPercentage);
