@@ -9,6 +9,7 @@
 #include "game/economy/widgets/chest_view.h"
 #include "game/economy/widgets/tooltip_view.h"
 #include "game/level/flow/map_complete_popups.h"
+#include "game/level/flow/map_modes_popup.h"
 #include "game/level/navigation/going_home.h"
 #include "game/map/map_service.h"
 #include "game/map/tracking/level_tracking_info.h"
@@ -190,7 +191,7 @@ public:
 private:
     void Setup(const MapData& completed) override {
         MapCompleteUnlockPopupView::Setup(completed);
-        (*this)["EliteHuntPanel"].Hide();
+        Part<EliteHuntButtonPanel>()->SetShown(false);
         TimerOnButton = StopwatchText(SecondsLeft());
     }
 
