@@ -36,7 +36,7 @@ bool IsPopupOpen() { return The<OrrivantPopupManager>().CurrentPopup() != nullpt
 
 OrrivantComplianceManager::OrrivantComplianceManager(OrrivantCore& core) : core(core) {
     core.CheckPlayer = [this] { return CheckPlayer(life); };
-    core.OnOpen.Connect(life, [this] { ShowTosAndPp(); });
+    core.OnOpen.Connect(life, [this] { AskNotices(life).Forget(); });
     The<OrrivantAndroid>().Callback("UserConsentAction").Connect(life, [this](const std::string& action) {
         UserConsentAction(action);
     });
@@ -44,94 +44,77 @@ OrrivantComplianceManager::OrrivantComplianceManager(OrrivantCore& core) : core(
 
 const Compliance& OrrivantComplianceManager::Questions() const { return core.GetOpenResponse().Compliance; }
 
-// Another popup, such as the offline notice, takes the place of a question that the start waits for. The question
-// returns when that popup closes, or the player would be left with nothing to tap.
-Task<> OrrivantComplianceManager::AskAgainIfReplaced(Scope&, void (OrrivantComplianceManager::*ask)()) {
-    const GateStep asked = step;
-    co_await Until([&] { return step != asked || !IsPopupOpen(); });
-    if (step == asked) (this->*ask)();
+// Asks until the player has answered. Another popup, such as the offline notice, may take the question's place; it
+// returns when that popup closes, or the player would be left with nothing to tap. False if it cannot be shown.
+Task<bool> OrrivantComplianceManager::Ask(Scope&, GateStep at, std::function<bool()> show) {
+    step = at;
+    isAnswered = false;
+    while (!isAnswered) {
+        if (!show()) co_return false;
+        co_await Until([this] { return isAnswered || !IsPopupOpen(); });
+    }
+    co_return true;
+}
+
+// The answer is queued at once, so that a kill does not lose it.
+void OrrivantComplianceManager::Accept(Endpoint at) {
+    if (!std::exchange(isAnswered, true)) core.AddToQueue(at, BaseData{});
 }
 
 // --- Who may not play
-
-Task<bool> OrrivantComplianceManager::CheckPlayer(Scope& scope) {
-    if (CheckForceUpdate()) co_return false;
-    co_await WaitWhileBlocked(scope);
-    co_return true;
-}
 
 bool OrrivantComplianceManager::IsForceUpdateNeeded() const {
     const std::string& minimum = core.GetOpenResponse().InternalConfig.MinAppVersion;
     return VersionCheckUtils::CompareVersions(The<Device>().App.Version, minimum) < 0;
 }
 
-bool OrrivantComplianceManager::CheckForceUpdate() {
-    if (!IsForceUpdateNeeded()) return false;
-    step = GateStep::Update;
-    Orrivant::Event("force_update_seen", -1, Params().Set("version_seen", The<Device>().App.Version));
-    ShowForceUpdate();
-    return true;
-}
-
-void OrrivantComplianceManager::ShowForceUpdate() {
-    if (!ShowForceUpdatePopup(GetForceUpdateConfig(), core.GetOpenResponse().InternalConfig.SupportEnabled)) return;
-    AskAgainIfReplaced(life, &OrrivantComplianceManager::ShowForceUpdate).Forget();
-}
-
-Task<> OrrivantComplianceManager::WaitWhileBlocked(Scope& scope) {
+Task<bool> OrrivantComplianceManager::CheckPlayer(Scope& scope) {
+    if (IsForceUpdateNeeded()) {
+        Orrivant::Event("force_update_seen", -1, Params().Set("version_seen", The<Device>().App.Version));
+        co_await Ask(scope, GateStep::Update, [this] {  // nothing answers it
+            return ShowForceUpdatePopup(GetForceUpdateConfig(), core.GetOpenResponse().InternalConfig.SupportEnabled);
+        });
+        co_return false;
+    }
     while (Questions().Blocked.IsBlocked) {
-        step = GateStep::Blocked;
-        wantsUserAgain = false;
-        if (!ShowBlockedPopup(Questions().Blocked, [this] { wantsUserAgain = true; })) co_return;
-        co_await Until([this] { return wantsUserAgain || !IsPopupOpen(); });
-        if (!wantsUserAgain) continue;  // another popup replaced this one, and has closed
+        const bool wantsUserAgain = co_await Ask(scope, GateStep::Blocked, [this] {
+            return ShowBlockedPopup(Questions().Blocked, [this] { isAnswered = true; });
+        });
+        if (!wantsUserAgain) break;
         std::optional<OpenResponse> answer = co_await core.CreateUser(scope);
         if (answer) core.UseOpenResponse(std::move(*answer));
     }
+    co_return true;
 }
 
 // --- The notices. One that cannot be shown stays unanswered, and does not keep the player from the game.
-
-void OrrivantComplianceManager::ShowTosAndPp() {
-    if (Questions().Tos.Required) {
-        LogFlow("1. OrrivantComplianceManager - ShowTosAndPp - TOS REQUIRED");
-        LogFlow("Orrivant Open Result, we can start the game or show gdpr -> True");
-        ShowTos();
-        if (auto* parent = Maybe<IQuellmarPublishingOrrivantAdapter>()) parent->LogShowTosEvent();
-    } else if (ShouldShowVppa()) {
-        ShowVppa();
-    } else {
-        LogFlow("1. OrrivantComplianceManager - ShowTosAndPp - TOS NOT REQUIRED");
-        LogFlow("Orrivant Open Result, we can start the game or show gdpr -> False");
-        LogFlow("2. OrrivantUI - ONOPEN - ANDROID - GDPR IS NOT REQUIRED");
-        PassNotices();
-    }
-}
-
-void OrrivantComplianceManager::ShowTos() {
-    step = GateStep::Terms;
-    if (!ShowTosPopup(Questions().Tos, [this] { SendTosAccept(); })) return PassNotices();
-    AskAgainIfReplaced(life, &OrrivantComplianceManager::ShowTos).Forget();
-}
-
-void OrrivantComplianceManager::SendTosAccept() {
-    core.AddToQueue(Endpoint::TosAccept, BaseData{});
-    ShouldShowVppa() ? ShowVppa() : EndConsent();
-}
 
 bool OrrivantComplianceManager::ShouldShowVppa() const {
     return The<RemoteValues>().Get("show_vppa", true) && Questions().Vppa.Required;
 }
 
-void OrrivantComplianceManager::ShowVppa() {
-    step = GateStep::Notice;
-    if (!ShowVppaPopup(Questions().Vppa, [this] { SendVppaAccept(); })) return PassNotices();
-    AskAgainIfReplaced(life, &OrrivantComplianceManager::ShowVppa).Forget();
-}
-
-void OrrivantComplianceManager::SendVppaAccept() {
-    core.AddToQueue(Endpoint::VppaAccept, BaseData{});
-    EndConsent();
+Task<> OrrivantComplianceManager::AskNotices(Scope& scope) {
+    const bool asksTerms = Questions().Tos.Required;
+    if (asksTerms) {
+        LogFlow("1. OrrivantComplianceManager - ShowTosAndPp - TOS REQUIRED");
+        LogFlow("Orrivant Open Result, we can start the game or show gdpr -> True");
+        const Task<bool> terms = Ask(scope, GateStep::Terms, [this] {
+            return ShowTosPopup(Questions().Tos, [this] { Accept(Endpoint::TosAccept); });
+        });
+        if (auto* parent = Maybe<IQuellmarPublishingOrrivantAdapter>()) parent->LogShowTosEvent();
+        if (!co_await terms) co_return PassNotices();
+    }
+    if (ShouldShowVppa()) {
+        const bool isAccepted = co_await Ask(scope, GateStep::Notice, [this] {
+            return ShowVppaPopup(Questions().Vppa, [this] { Accept(Endpoint::VppaAccept); });
+        });
+        co_return isAccepted ? EndConsent() : PassNotices();
+    }
+    if (asksTerms) co_return EndConsent();
+    LogFlow("1. OrrivantComplianceManager - ShowTosAndPp - TOS NOT REQUIRED");
+    LogFlow("Orrivant Open Result, we can start the game or show gdpr -> False");
+    LogFlow("2. OrrivantUI - ONOPEN - ANDROID - GDPR IS NOT REQUIRED");
+    PassNotices();
 }
 
 void OrrivantComplianceManager::EndConsent() {
@@ -179,10 +162,10 @@ void OrrivantComplianceManager::SendGdprAdConsentStatus(bool accepted) {
 void OrrivantComplianceManager::UserConsentAction(const std::string& action) {
     if (action == "TOS_ACCEPT" && step == GateStep::Terms) {
         MessagePopup::CloseIfShown(PopupType::Tos);
-        SendTosAccept();
+        Accept(Endpoint::TosAccept);
     } else if (action == "VPPA_ACCEPT" && step == GateStep::Notice) {
         MessagePopup::CloseIfShown(PopupType::Vppa);
-        SendVppaAccept();
+        Accept(Endpoint::VppaAccept);
     } else if (action == "PERSONALIZED_ADS_AGREE" || action == "PERSONALIZED_ADS_DECLINE") {
         MessagePopup::CloseIfShown(PopupType::Ccpa);
         SendCcpaStatus(action.ends_with("AGREE"));
@@ -191,8 +174,8 @@ void OrrivantComplianceManager::UserConsentAction(const std::string& action) {
         SendGdprAdConsentStatus(action.ends_with("AGREE"));
     } else if (action == "CALL_DATA_REQUEST") {
         Orrivant::ShowComplianceDialog();
-    } else if (action == "DELETE_REQUEST_CANCEL") {
+    } else if (action == "DELETE_REQUEST_CANCEL" && step == GateStep::Blocked) {
         MessagePopup::CloseIfShown(PopupType::Blocked);
-        wantsUserAgain = true;
+        isAnswered = true;
     }
 }

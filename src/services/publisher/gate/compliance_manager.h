@@ -3,11 +3,13 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 
 #include "base/tasks/signal.h"
 #include "base/tasks/task.h"
+#include "services/publisher/endpoints.h"
 
 class OrrivantCore;
 struct Compliance;
@@ -31,28 +33,22 @@ public:
     std::optional<bool> GdprAdAnswer() const { return gdprAdAnswer; }
 
 private:
-    Task<bool> CheckPlayer(Scope& scope);
-    bool CheckForceUpdate();
-    void ShowForceUpdate();
-    Task<> WaitWhileBlocked(Scope& scope);
+    Task<bool> Ask(Scope& scope, GateStep at, std::function<bool()> show);
+    void Accept(Endpoint at);
 
-    void ShowTosAndPp();
-    void ShowTos();
-    void SendTosAccept();
+    Task<bool> CheckPlayer(Scope& scope);
+    Task<> AskNotices(Scope& scope);
     bool ShouldShowVppa() const;
-    void ShowVppa();
-    void SendVppaAccept();
     void EndConsent();
     void PassNotices();
     Task<> AskAboutPersonalisedAds(Scope& scope);
 
-    Task<> AskAgainIfReplaced(Scope& scope, void (OrrivantComplianceManager::*ask)());
     void UserConsentAction(const std::string& action);
     const Compliance& Questions() const;
 
     OrrivantCore& core;
     GateStep step = GateStep::Loading;
     std::optional<bool> ccpaAnswer, gdprAdAnswer;
-    bool wantsUserAgain = false;  // the blocked popup's button was tapped
+    bool isAnswered = false;  // the question of this step
     Scope life{"compliance"};
 };
