@@ -14,7 +14,7 @@ const dayModes = {
 const lights = { night: 'Night', grey: 'BlackAndWhite' };
 
 function mapsOfWorld(world) {
-  const { areas, items } = maps[world],
+  const { areas, items = {} } = maps[world],
     whole = { world, areas: areas.map(([area]) => area) },
     played = Object.entries(dayModes).filter(([name]) => items[name]);
   const rows = played.map(([name, row]) => ({ id: `${world}-${name}`, ...whole, ...row, count: items[name] }));

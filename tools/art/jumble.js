@@ -9,7 +9,6 @@ const { svg, item, box, circle } = require('./art'),
   items = require('./jumble-items');
 
 const [out] = process.argv.slice(2);
-const SIZES = [112, 98, 136, 104, 120]; // the side of a square of the picture's area; the items take them in turn
 const SHORTEST = 72, // a finger must be able to hit it
   LONGEST = 190;
 const TILE = 480,
@@ -47,7 +46,7 @@ function pixelsPerUnit({ width, height }, size) {
 
 store(out, pictures).then(drawn => {
   const density = Object.fromEntries(
-    items.map(({ id }, i) => ['jumble-' + id, pixelsPerUnit(drawn['jumble-' + id], SIZES[i % SIZES.length])]),
+    items.map(({ id, size }) => ['jumble-' + id, pixelsPerUnit(drawn['jumble-' + id], size)]),
   );
   const rows = Object.keys(pictures).map(name => {
     const { width, height, zoom } = drawn[name];

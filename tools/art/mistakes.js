@@ -259,7 +259,7 @@ function checkArea(id, { kinds }, area) {
 }
 
 function checkItems(maps, id) {
-  const { areas, kinds, items, standsAlone } = maps[id],
+  const { areas, kinds, items = {} } = maps[id],
     hidden = areas.flatMap(([area]) => require(`./areas/${area}`).items),
     tell = tellOf(id);
   for (const kind in kinds)
@@ -268,19 +268,13 @@ function checkItems(maps, id) {
         ['kinds:', named(kind)],
         `'${kind}' is hidden in none of its areas; add a row to the items of one, or take the kind away`,
       );
-  if (standsAlone) return;
-  const modes = ['classic', 'time', 'pairs', 'elite', 'night', 'grey'];
-  if (items?.classic !== hidden.length)
-    tell(
-      items ? ['items:'] : [],
-      `its areas hide ${hidden.length} things, so its row needs items: { classic: ${hidden.length} }`,
-    );
+  const modes = ['time', 'pairs', 'elite', 'night', 'grey'];
   for (const mode in items) {
     if (!modes.includes(mode)) tell(['items:', named(mode)], unknown('mode', mode, modes));
     else if (!(Number.isInteger(items[mode]) && items[mode] > 0))
       tell(['items:', named(mode)], `${mode} needs a number of things`);
   }
-  if (items?.pairs % 2 || items?.pairs > 2 * Object.keys(kinds).length)
+  if (items.pairs % 2 || items.pairs > 2 * Object.keys(kinds).length)
     tell(['items:', 'pairs'], `pairs must be even, and at most ${2 * Object.keys(kinds).length}, two of each kind`);
 }
 
@@ -289,9 +283,10 @@ function checkJumble() {
   const file = here('jumble-items.js'),
     known = drawable(),
     items = require(file);
-  items.forEach(({ id, name }, i) => {
+  items.forEach(({ id, size, name }, i) => {
     const tell = words => say(file, lineOf(file, named(`${id}`)), words);
     if (!known.includes(id)) tell(unknown('illustration', id, known));
+    if (!(size > 0)) tell(`'${id}' needs a size, such as ['${id}', 112, 'Its name']`);
     if (!name) tell(`'${id}' needs a name`);
     if (items.findIndex(other => other.id === id) < i) tell(`'${id}' is there twice`);
   });
