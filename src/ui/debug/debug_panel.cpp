@@ -63,7 +63,7 @@ public:
     }
 
     void OnCreated() override {
-        backEntry.emplace([this] { Close(); });
+        backEntry.emplace(*this, [this] { Close(); });
         Show();
     }
 

@@ -1,21 +1,34 @@
 #include "ui/modals/go_back.h"
 
+#include <algorithm>
+
+#include "engine/canvas/interface.h"
 #include "engine/input/input.h"
 #include "ui/loading/async_loading.h"
 
-GoBackEntry::GoBackEntry(std::function<void()> run) : run(std::move(run)) {
-    The<AppContext>().Get<GoBackActions>().Value.push_back(this);
+// The publisher's first popups open before the system begins, and their entries stay.
+static std::vector<const GoBackEntry*>& Entries(AppContext& app) {
+    if (!app.Has<GoBackActions>()) app.Add(GoBackActions{});
+    return app.Get<GoBackActions>().Value;
+}
+
+GoBackEntry::GoBackEntry(const View& owner, std::function<void()> run) : Owner(&owner), Run(std::move(run)) {
+    Entries(The<AppContext>()).push_back(this);
 }
 
 GoBackEntry::~GoBackEntry() {
     // The app's state may end before its last views.
-    if (AppContext* app = Maybe<AppContext>()) std::erase(app->Get<GoBackActions>().Value, this);
+    if (AppContext* app = Maybe<AppContext>()) std::erase(Entries(*app), this);
 }
 
-void GoBackSystem::Initialise(AppContext& app) { app.Replace(GoBackActions{}); }
+void GoBackSystem::Initialise(AppContext& app) { Entries(app); }
 
 void GoBackSystem::Execute(AppContext& app, Input& input) {
-    const auto& actions = app.Get<GoBackActions>().Value;
-    const bool isCovered = app.Has<AsyncLoading>();
-    if (input.WentDown("Escape") && !isCovered && !actions.empty()) actions.back()->Run();
+    if (!input.WentDown("Escape") || app.Has<AsyncLoading>()) return;
+    const auto& entries = app.Get<GoBackActions>().Value;
+    for (const View* view : The<Interface>().OpenViews()) {
+        if (view->CurrentPose() == Pose::Covered) continue;  // it still slides away
+        const auto newest = std::ranges::find(entries.rbegin(), entries.rend(), view, &GoBackEntry::Owner);
+        if (newest != entries.rend()) return (*newest)->Run();
+    }
 }

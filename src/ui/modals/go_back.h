@@ -1,4 +1,5 @@
-// The stack of back-key handlers. The key runs the newest one without removing it. A visible screen or popup holds one.
+// What the back key does. A view that reacts to the key holds an entry. The key runs the newest entry of the view in
+// front, whichever view was opened last.
 #pragma once
 
 #include <functional>
@@ -8,6 +9,7 @@
 
 class GoBackEntry;
 class Input;
+class View;
 
 struct GoBackActions {
     static constexpr ecs::Row Row{.Context = In::App, .Name = "GoBackActions", .Unique = true};
@@ -16,17 +18,14 @@ struct GoBackActions {
 
 class GoBackEntry {
 public:
-    explicit GoBackEntry(std::function<void()> run);  // with an empty function the key does nothing
+    // The owner lies directly on a canvas. While it is hidden, covered or closing, the key does not reach it.
+    GoBackEntry(const View& owner, std::function<void()> run);
     ~GoBackEntry();
     GoBackEntry(const GoBackEntry&) = delete;
     GoBackEntry& operator=(const GoBackEntry&) = delete;
 
-    void Run() const {
-        if (run) run();
-    }
-
-private:
-    const std::function<void()> run;
+    const View* const Owner;
+    const std::function<void()> Run;
 };
 
 struct GoBackSystem {

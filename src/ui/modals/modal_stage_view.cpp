@@ -52,7 +52,7 @@ void ModalStageView::Show(std::function<void()> done) {
     // The key must not reach what lies below a popup, even if that cannot be closed yet: some closing buttons come
     // late.
     if (!isScreen || CanGoBack()) {
-        backEntry.emplace([this] {
+        backEntry.emplace(*this, [this] {
             if (CanGoBack()) GoBack();
         });
         if (isScreen) swipe.emplace(*this);

@@ -78,7 +78,7 @@ TEST_F(Modals, TheBackKeyDoesWhatTheTopOneAllows) {
         {{"Home", "Settings"}, "Home"},
         {{"Home", "Settings", "A"}, "Settings"},
         {{"Home", "Settings", "Deaf"}, "Deaf Settings"},  // the popup keeps the key from the screen below
-        {{"Settings", "Home"}, "Home"},                   // "Home" has no entry, so the one below is closed
+        {{"Settings", "Home"}, "Home"},
         {{"A", "B"}, "A"},
     };
     for (const Case& c : cases) {
@@ -94,6 +94,29 @@ TEST_F(Modals, TheBackKeyDoesWhatTheTopOneAllows) {
         Wait(0.5);
         EXPECT_EQ(BackEntries(), 0u) << c.opened.back();
     }
+}
+
+TEST_F(Modals, TheBackKeyIsForTheViewInFrontAndNotForTheNewestEntry) {
+    const GameEntity home = CreateGameScreen("Home");
+    CreateModalPopup("A");
+    Frame();
+    CreateGamePopup("B");  // newer than A, which lies on the canvas above
+    Frame();
+    const GoBackEntry step(*ViewOf<UiView>(home), [] { told += "step "; });
+    for (const char* const left : {"B Home", "Home", "Home"}) {
+        EXPECT_EQ(told, "");
+        PressBack();
+        Wait(0.5);
+        EXPECT_EQ(Seen(), left);
+    }
+    EXPECT_EQ(told, "step ");
+
+    CreateGameScreen("Home");  // covers the first one, and has no way back
+    Frame();
+    PressBack();
+    Wait(0.5);
+    PressBack();
+    EXPECT_EQ(told, "step ");
 }
 
 TEST_F(Modals, TheBackKeyWaitsForACloseButtonThatComesLate) {

@@ -61,7 +61,7 @@ void DropdownList::Show(std::vector<DropdownOption> options, int chosen, Widget 
     opener = dropdown;
     Place();
     ScrollTo(chosen);
-    backEntry.emplace([this] { Picked.Raise(-1); });
+    backEntry.emplace(*this, [this] { Picked.Raise(-1); });
 }
 
 // The dropdown moves when the window is resized or a banner appears.

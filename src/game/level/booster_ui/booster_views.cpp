@@ -27,7 +27,7 @@ void CompassTutorialView::Describe(Names& names) {
 
 void CompassTutorialView::OnLinked() {
     if (!Game().Has<CompassTutorialActive>()) return Close();
-    backEntry.emplace([this] { OnTargetButtonClicked(); });
+    backEntry.emplace(*this, [this] { OnTargetButtonClicked(); });
     CentreOnMap(Listeners, bubble);
     Listeners.On<Removed<CompassTutorialActive>>(LinkedEntity(), [this] { Close(); });
     Listeners.On<Added<BoosterUsed>>(LinkedEntity(), [this](const BoosterUsed& used) {

@@ -125,14 +125,10 @@ void MapResultPopupView::SetupCoinMultiplier() {
                                                                .OnCancel = showAdAndGoHome});
 }
 
-void MapResultPopupView::OnShown() {
-    backKey.emplace([this] {
-        if (*HasMultiplier) return Part<InteractiveCoinMultiplierView>()->Cancel();
-        CanContinue ? OnContinueButtonClicked() : OnMissOutButtonClicked();
-    });
+void MapResultPopupView::GoBack() {
+    if (*HasMultiplier) return Part<InteractiveCoinMultiplierView>()->Cancel();
+    CanContinue ? OnContinueButtonClicked() : OnMissOutButtonClicked();
 }
-
-void MapResultPopupView::OnLeaving() { backKey.reset(); }
 
 void MapResultPopupView::OnContinueButtonClicked() {
     if (IsLeaving) return;

@@ -1,8 +1,6 @@
 // The end of a challenge: the popup of its success or failure, and the coins for its first completion.
 #pragma once
 
-#include <optional>
-
 #include "base/tasks/task.h"
 #include "ecs/reactive.h"
 #include "game/level/flow/map_popup.h"
@@ -26,11 +24,11 @@ private:
 class MapResultPopupView : public MapPopup {
 public:
     void Describe(Names& names) override;
+    bool CanGoBack() const override { return TakesInput(); }
+    void GoBack() override;
 
 private:
     void OnOpened() override;
-    void OnShown() override;
-    void OnLeaving() override;
     void ShowMap(const MapData& map);
     void SetupForCurrencies();
     void SetupCoinMultiplier();
@@ -43,5 +41,4 @@ private:
     Value<std::string> Title, TitleColor, Picture, Icon, Fill, ContinueText;
     Value<int> Coins;
     Value<bool> HasCoins, HasPurse, HasMultiplier, CanContinue, IsLeaving;
-    std::optional<GoBackEntry> backKey;
 };

@@ -30,14 +30,6 @@ void TimeModeTimeoutPopupView::Show(std::function<void()> done) {
     The<Tweens>().After(WhileLinked, 2, [this] { OfferMissOut(); }).On(Time::Real);
 }
 
-void TimeModeTimeoutPopupView::OnShown() {
-    backKey.emplace([this] {
-        if (CanMissOut) OnMissOutButtonClicked();
-    });
-}
-
-void TimeModeTimeoutPopupView::OnLeaving() { backKey.reset(); }
-
 // The button was only transparent, so that the popup keeps its size.
 void TimeModeTimeoutPopupView::OfferMissOut() {
     CanMissOut = true;

@@ -2,27 +2,25 @@
 // from it and override OnMissOutButtonClicked or Close.
 #pragma once
 
-#include <optional>
-
 #include "game/level/flow/map_popup.h"
 
 class TimeModeTimeoutPopupView : public MapPopup {
 public:
     void Describe(Names& names) override;
     void Show(std::function<void()> done = {}) override;
+    // A key that was meant for a popup in front must not restart the map.
+    bool CanGoBack() const override { return CanMissOut && TakesInput(); }
+    void GoBack() override { OnMissOutButtonClicked(); }
 
 protected:
     void OnOpened() override;
-    void OnShown() override;
-    void OnLeaving() override;
-    virtual void OnMissOutButtonClicked();  // also by the back key, once the button shows
+    virtual void OnMissOutButtonClicked();
 
 private:
     void OfferMissOut();
 
     Value<bool> CanAddTime, CanMissOut;
     Widget missOut;
-    std::optional<GoBackEntry> backKey;
 };
 
 // Says how far the player came.

@@ -132,7 +132,7 @@ void TrovaraGameUiView::OnLinked() {
     Listeners.On<Added<MapComplete>>(self, showCompletion);
     The<AdService>().AdsDisabledChanged.Connect(WhileLinked, [this](bool) { ShowButtons(); });
     HasStore = The<Interface>().HasTemplate(StorePopup);
-    backKey.emplace([this] {
+    backKey.emplace(*this, [this] {
         HomeButton* const home = Part<HomeButton>();
         if (!IsGameUiBlocked() && home && home->Root().IsSeen() && IsPlayingMap()) home->GoHome();
     });

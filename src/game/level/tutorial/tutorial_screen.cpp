@@ -80,7 +80,7 @@ void TutorialScreen::Speak(const std::string& key) {
     IsSpeaking = !key.empty();
     if (key.empty()) return backEntry.reset();
 
-    backEntry.emplace([this] { Stop(); });
+    backEntry.emplace(*this, [this] { Stop(); });
     words.SetKey(key);
     bubble.SetAlpha(0);
     bubble.SetScale(0.8f);

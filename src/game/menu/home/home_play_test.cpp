@@ -21,8 +21,8 @@
 #include "game/modes/pvp/pvp_records.h"
 #include "testing/play_script.h"
 #include "testing/test_game.h"
-#include "ui/modals/go_back.h"
 #include "ui/modals/modal_service.h"
+#include "ui/screens/main_menu.h"
 #include "ui/texts/localization.h"
 #include "ui/views/create_view.h"
 
@@ -202,15 +202,15 @@ TEST_F(HomePlay, ACompletedWorldListsItsEliteHuntOnce) {
     EXPECT_EQ(popup->RowOf(hunt.Map()->Id), hunt.Root());
 }
 
-TEST_F(HomePlay, TheBackKeyDoesNothingWhileAMapReplacesTheHomeScreen) {
+TEST_F(HomePlay, TheBackKeyReturnsWhileAMapReplacesTheHomeScreen) {
     GoBackHome(UiTab::Challenges);
     Wait(1);
     const GameEntity home = The<ModalService>().GetTopModalEntity();
     RequestMap(*ClassicMap(*FindWorld("park")), "test", "test");
     ASSERT_TRUE(game.RunUntil([&] { return !home; }));
-    const std::vector<const GoBackEntry*> entries = The<AppContext>().Get<GoBackActions>().Value;
-    ASSERT_FALSE(entries.empty());
-    EXPECT_NO_THROW(entries.front()->Run());
+    The<Input>().KeyDown("Escape");  // for the map, not for the tabs that slide away
+    The<Input>().KeyUp("Escape");
+    EXPECT_TRUE(game.RunUntil([] { return The<ModalService>().HasScreen<MainMenuView>(); }));
 }
 
 TEST(HomeScripts, TheScreenMayTurnWhileAMapReplacesTheHomeScreen) {

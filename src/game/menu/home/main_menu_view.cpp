@@ -40,6 +40,7 @@ void TrovaraMainMenuView::OnLinked() {
         const auto* view = ViewOf<TrovaraMainMenuView>(home);
         return view && view->IsHomePageInFront();
     }});
+    stepBack.emplace(*this, [this] { GoBackOneStep(); });
     ShowTabs();
     MoveToWantedTab(false);
     // These end with the entity, so they do not reach a screen that slides away.
@@ -158,21 +159,12 @@ View& TrovaraMainMenuView::MakePage(std::string_view templateName) {
 
 // --- going back
 
-void TrovaraMainMenuView::ShowSteps() {
-    HasSteps = !Game().Get<MainMenuNavigationSteps>().Value.empty();
-    // An entry that exists keeps its place below those of popups.
-    if (!HasSteps && open == UiTab::Home) {
-        stepBack.reset();
-    } else if (!stepBack) {
-        stepBack.emplace([this] { GoBackOneStep(); });
-    }
-}
+void TrovaraMainMenuView::ShowSteps() { HasSteps = !Game().Get<MainMenuNavigationSteps>().Value.empty(); }
 
 void TrovaraMainMenuView::GoBackOneStep() {
-    if (!LinkedEntity()) return;  // the back key still arrives while the screen slides away
     if (HasSteps) {
         ::GoBackOneStep();
-    } else {
+    } else if (open != UiTab::Home) {
         MoveToTab(UiTab::Home, true);
     }
 }

@@ -208,8 +208,6 @@ private:
         Goal = GetGoalForCurrentStep();
     }
 
-    void OnShown() override {}  // or else the back key would start the day again
-
     void CloseButtonClicked() {
         if (leaving.IsRunning()) return;
         OnTimeoutPopupClosed();

@@ -93,7 +93,7 @@ void OfferScreen::CreateComponents(const Orrivant::OfferUIData& design, const Of
         if (component.Type != "image") contentHeight = std::max(contentHeight, height);
     }
     FitToScreen();
-    if (Maybe<AppContext>()) backEntry.emplace([this] { OnCloseTapped.Raise(); });
+    backEntry.emplace(*this, [this] { OnCloseTapped.Raise(); });
     LoadPictures(assets.ReadPictures(Life, std::move(urls))).Forget();
 }
 

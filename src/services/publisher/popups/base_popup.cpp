@@ -1,7 +1,7 @@
 #include "services/publisher/popups/base_popup.h"
 
 #include "base/text/text.h"
-#include "engine/canvas/interface.h"
+#include "engine/canvas/canvas.h"
 #include "engine/draw/picture.h"
 #include "services/publisher/orrivant_log.h"
 #include "services/publisher/popups/html_color.h"
@@ -14,16 +14,9 @@ void BasePopup::Describe(Names& names) {
     names("ButtonArea", ButtonArea)("GameImage", GameImage);
 }
 
-void BasePopup::OnCreated() { ConstrainHeight().Forget(); }
-
-// The popup may be older than the game's systems and screens, so it keeps moving its entry to the top.
-void BasePopup::OnFrame() {
-    const AppContext* app = Maybe<AppContext>();
-    const GoBackActions* actions = app ? app->Find<GoBackActions>() : nullptr;
-    if (!actions || !IsOpen()) return backEntry.reset();
-    if (backEntry && !actions->Value.empty() && actions->Value.back() == &*backEntry) return;
-    const std::vector<View*> open = The<Interface>().OpenViews();
-    if (!open.empty() && open.front() == this) backEntry.emplace([this] { OnBackKey(); });
+void BasePopup::OnCreated() {
+    backEntry.emplace(*this, [this] { OnBackKey(); });
+    ConstrainHeight().Forget();
 }
 
 void BasePopup::OnBackKey() {

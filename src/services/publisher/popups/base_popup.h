@@ -16,9 +16,6 @@ public:
 
     void Describe(Names& names) override;
     void OnCreated() override;
-    void OnFrame() override;
-
-    bool IsOpen() const { return !IsEnding() && CurrentPose() != Pose::Away; }
 
 protected:
     // Also shows the picture "publisher-<type>gameimage", if there is one. Returns the style, which may be empty.
