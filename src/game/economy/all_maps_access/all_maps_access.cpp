@@ -14,9 +14,7 @@
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/map_user_data.h"
 
-static const Persistent<DateTime> StartDate{"Game.Trovara.AllMapsAccess.StartDate"};  // older saves lack it
-static const Persistent<DateTime> EndedDate{"Game.Trovara.AllMapsAccess.EndedDate"};
-static const PeriodTimer Timer{"Game.Trovara.AllMapsAccess.BeforeStart"};
+static const PaidDays Days{"Game.Trovara.AllMapsAccess", saved::AllMapsExpirationDate};
 
 namespace AllMapAccessService {
 
@@ -24,10 +22,7 @@ std::optional<DateTime> TryGetExpirationDateUserdata() {
     return HasAccessToAllMapsOnUserdata() ? std::optional(saved::AllMapsExpirationDate.Get()) : std::nullopt;
 }
 
-TimeSpan TimeLeft() {
-    const std::optional<DateTime> end = TryGetExpirationDateUserdata();
-    return end ? std::max(Timer.TimeLeft(StartDate.Get(), *end, DeviceTime()), TimeSpan{}) : TimeSpan{};
-}
+TimeSpan TimeLeft() { return Days.TimeLeft().value_or(TimeSpan{}); }
 
 }  // namespace AllMapAccessService
 
@@ -40,13 +35,9 @@ public:
     void Initialise(GameContext& game) { listeners.On<Added<ProductRewardReceived>>(game, Activate); }
 
 private:
-    // A running pass is never shortened.
     static void Activate(const ProductRewardReceived& received) {
         if (!RewardAs<AllMapsAccessRewardData>(received.Value.RewardData.Get())) return;
-        const TimeSpan granted = std::chrono::days(std::clamp(*received.Value.Amount, 0, LongestPassDays));
-        saved::AllMapsExpirationDate.Set(DeviceTime() + std::max(granted, AllMapAccessService::TimeLeft()));
-        Timer.Begin({StartDate.Get(), EndedDate.Get()});
-        StartDate.Set(DeviceTime());
+        Days.Begin(std::chrono::days(std::clamp(*received.Value.Amount, 0, LongestPassDays)));
         GameContext& game = Game();
         game.NextFrame([&game] { game.Create(AllMapAccessStateChanged{}); });
     }
@@ -62,7 +53,7 @@ public:
 
 private:
     static void EndOrGoOn() {
-        if (!Timer.EndOrGoOn(StartDate, saved::AllMapsExpirationDate, EndedDate, DeviceTime())) return;
+        if (!Days.EndOrGoOn()) return;
         Game().Create(AllMapAccessStateChanged{});
         if (IsPlayingALockedMap()) NoAdsPopupService::ShowNoAdsPopupView();
     }

@@ -73,15 +73,11 @@ struct RemoveAdsForXDaysExpirationDateSystem : Reactive {
 
     static void StartPeriod(int days) {
         const std::chrono::days length(std::clamp(days, 0, LongestPeriodDays));
-        const DateTime now = DeviceTime();
-        // A late payment for a short period does not cut a longer one that is running.
-        const DateTime end = now + std::max<TimeSpan>(length, TimeLeftWithoutAds().value_or(TimeSpan{}));
-        logger.Info("RemoveAdsForXDays: days {} expiration date {}", days, ToText(end));
-        BeginPeriod(end);
+        BeginPeriod(length);
         SetNoAdsPopupAsSeenAtUserData();
         Game().Create(RemoveAdsXDaysStateChanged{});
         TrackSkelvarNoAdsTempPurchase(static_cast<int>(std::chrono::seconds(length).count()),
-                                      FormatText("{0:yyyy/MM/dd - HH:mm:ss}", {now}));
+                                      FormatText("{0:yyyy/MM/dd - HH:mm:ss}", {DeviceTime()}));
     }
 };
 

@@ -18,11 +18,8 @@ static const Logger logger{"NoAds"};
 
 constexpr const char* ExpirationDateKey = "Game.Trovara.RemoveAdsForXDays.ExpirationDate";
 
-// Readings of the local clock, without a time zone. Older saves lack the start.
-static const Persistent<DateTime> StartDate{"Game.Trovara.RemoveAdsForXDays.StartDate"};
-static const Persistent<DateTime> ExpirationDate{ExpirationDateKey};
-static const Persistent<DateTime> EndedDate{"Game.Trovara.RemoveAdsForXDays.EndedDate"};
-static const PeriodTimer Timer{"Game.Trovara.RemoveAdsForXDays.BeforeStart"};
+static const Persistent<DateTime> ExpirationDate{ExpirationDateKey};  // of the local clock, without a time zone
+static const PaidDays Days{"Game.Trovara.RemoveAdsForXDays", ExpirationDate};
 
 static const ShopConfig& Shop() { return Config<ShopConfig>(); }
 
@@ -32,10 +29,7 @@ bool IsNoAdsActiveOnUserdata() { return IsPermanentNoAdsActiveOnUserdata() || Is
 bool IsPermanentNoAdsActiveOnUserdata() { return AreAdsDisabledPermanently(); }
 bool IsAnyRemoveAdsForXDaysOnUserdata() { return ExpirationDate.Exists(); }
 
-std::optional<TimeSpan> TimeLeftWithoutAds() {
-    if (!ExpirationDate.Exists()) return std::nullopt;
-    return std::max(Timer.TimeLeft(StartDate.Get(), ExpirationDate.Get(), DeviceTime()), TimeSpan{});
-}
+std::optional<TimeSpan> TimeLeftWithoutAds() { return Days.TimeLeft(); }
 
 bool BringsNoMoreDays(const ProductData& product) {
     const std::optional<TimeSpan> left = TimeLeftWithoutAds();
@@ -63,16 +57,15 @@ const ProductData* GetOfferedProduct() {
 
 void RemoveAdsPermanently() { SetAdsDisabled(true); }
 
-void BeginPeriod(DateTime localEnd) {
-    Timer.Begin({StartDate.Get(), EndedDate.Get()});
-    StartDate.Set(DeviceTime());
-    ExpirationDate.Set(localEnd);
-    logger.Info("RemoveAdsForXDays: userdata {} , {}", ExpirationDateKey, ToText(localEnd));
+void BeginPeriod(std::chrono::days length) {
+    const DateTime end = Days.Begin(length);
+    logger.Info("RemoveAdsForXDays: days {} expiration date {}", length.count(), ToText(end));
+    logger.Info("RemoveAdsForXDays: userdata {} , {}", ExpirationDateKey, ToText(end));
     ApplyStoredState();
 }
 
 bool EndPeriodOrGoOn() {
-    if (!Timer.EndOrGoOn(StartDate, ExpirationDate, EndedDate, DeviceTime())) return false;
+    if (!Days.EndOrGoOn()) return false;
     ApplyStoredState();
     return true;
 }

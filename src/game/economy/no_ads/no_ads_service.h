@@ -33,8 +33,8 @@ const ProductData* GetOfferedProduct();
 
 // These store the state and put it in force.
 void RemoveAdsPermanently();
-void BeginPeriod(DateTime localEnd);  // replaces a running one
-bool EndPeriodOrGoOn();               // by the clock; returns whether the state has changed
+void BeginPeriod(std::chrono::days length);  // replaces a running one
+bool EndPeriodOrGoOn();                      // by the clock; returns whether the state has changed
 void ApplyStoredState();
 
 }  // namespace NoAdsService

@@ -59,16 +59,25 @@ using SavedOffer = ExpirableSpecialOfferUserData;
 
 const Persistent<ExpirableSpecialOffersUserData> SavedOffers{"Game.Trovara.SpecialOffers.Expirable"};
 const Persistent<bool> HasMovedOn{"Game.Trovara.SpecialOffers.{0}.HasMovedOn"};  // to the trigger after this run
-const PeriodTimer Timer{"Game.Trovara.SpecialOffers.{0}.BeforeStart"};
 
 constexpr auto ActiveMatcher = All<ActiveExpirableSpecialOffer>().None<Destroyed>();
 
 const SpecialOffersConfig& Rules() { return Config<SpecialOffersConfig>(); }
 DateTime Now() { return The<Clock>().LocalNow(); }
 
-TimeSpan TimeLeft(OfferKind type, DateTime start, TimeSpan duration) {
-    return Timer[NameOf(type)].TimeLeft(start, start + duration, Now());
+// Of the latest run.
+template <OfferKind type>
+Period PeriodOf() {
+    if (!Game().Has<ExpirableSpecialOffersUserData>()) return {};
+    const SavedOffer saved = GetExpirableOfferUserData(type);
+    return {saved.StartTime.Value, saved.StartTime.Value + saved.Duration};
 }
+
+const PeriodTimer Timers[] = {{"Game.Trovara.SpecialOffers.Starter.BeforeStart", Now, PeriodOf<OfferKind::Starter>},
+                              {"Game.Trovara.SpecialOffers.Pro.BeforeStart", Now, PeriodOf<OfferKind::Pro>}};
+static_assert(std::size(Timers) == std::size(ExpirableOfferTypes));
+
+const PeriodTimer& TimerOf(OfferKind type) { return Timers[static_cast<int>(type)]; }
 
 Predicate IsExpirableOfferDisabledPredicate(OfferKind type) {
     return {"IsExpirableOfferDisabledPredicate", [type] { return !IsOfferEnabled(type); },
@@ -160,8 +169,8 @@ void ChangeAndSave(OfferKind type, Change change) {
     SavedOffers.Set(all);
 }
 
-void Activate(OfferKind type, DateTime start, TimeSpan duration) {
-    Game().Create(ActiveExpirableSpecialOffer{type, start, duration});
+void Activate(OfferKind type) {
+    Game().Create(ActiveExpirableSpecialOffer{type});
     SpawnButtonViewIfDoesNotExist(type);
 }
 
@@ -182,8 +191,8 @@ void StopExpirableOfferBecauseNoTimeLeft(OfferKind type) {
 void Restore(OfferKind type) {
     const SavedOffer saved = GetExpirableOfferUserData(type);
     if (saved.Bought || saved.Duration <= TimeSpan{} || !PackOf(type) || !CanContinueRunningOffer(type)) return;
-    if (TimeLeft(type, saved.StartTime.Value, saved.Duration) > TimeSpan{}) {
-        Activate(type, saved.StartTime.Value, saved.Duration);
+    if (TimerOf(type).TimeLeft() > TimeSpan{}) {
+        Activate(type);
     } else {
         StopExpirableOfferBecauseNoTimeLeft(type);
     }
@@ -231,8 +240,7 @@ ExpirableSpecialOfferUserData ExpirableSpecialOffersUserDataService::GetExpirabl
 
 std::optional<TimeSpan> ExpirableSpecialOffersLogicService::TryGetActiveOfferTimeLeft(OfferKind type) {
     for (const GameEntity entity : Game().Group(ActiveMatcher)) {
-        const auto& offer = entity.Get<ActiveExpirableSpecialOffer>();
-        if (offer.Type == type) return TimeLeft(type, offer.StartTime, offer.Duration);
+        if (entity.Get<ActiveExpirableSpecialOffer>().Type == type) return TimerOf(type).TimeLeft();
     }
     return std::nullopt;
 }
@@ -275,13 +283,13 @@ void SpecialOffersGeneralService::StartExpirableOffer(OfferKind type, std::optio
     if (!PackOf(type)) return;
     const TimeSpan length = duration.value_or(std::chrono::seconds(Rules().*RowOf(type).DurationSeconds));
     StopExpirableOffer(type);
-    Timer[NameOf(type)].Begin();
+    TimerOf(type).Begin();
     HasMovedOn[NameOf(type)].Delete();
     ChangeAndSave(type, [length](SavedOffer& saved) {
         saved.StartTime.Value = Now();
         saved.Duration = length;
     });
-    Activate(type, Now(), length);
+    Activate(type);
     OpenWhenUndisturbed(
         ExpirableOfferPopup, [type] { return TryGetActiveOfferTimeLeft(type).has_value(); },
         [type] { ShowExpirablePopupView(type, true); });

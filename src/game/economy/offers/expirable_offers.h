@@ -45,8 +45,6 @@ struct ExpirableSpecialOffersUserData {
 struct ActiveExpirableSpecialOffer {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "ActiveExpirableSpecialOffer"};
     ExpirableSpecialOfferType Type = {};
-    DateTime StartTime;
-    TimeSpan Duration{};
 };
 
 struct ExpirableSpecialOfferButton {

@@ -26,7 +26,6 @@ using enum StarterPackState;
 const Persistent<StarterPackState> SavedState{"Game.Trovara.StarterPack.State", Available};
 const Persistent<std::int64_t> SavedEndTicks{"Game.Trovara.StarterPack.EndTime"};
 const Persistent<std::int64_t> SavedNextOfferTicks{"Game.Trovara.StarterPack.NextOfferTime"};
-const PeriodTimer Timer{"Game.Trovara.StarterPack.BeforeStart"};
 
 DateTime Now() { return The<Clock>().UtcNow(); }
 const StarterPackData* Data() { return Config<StarterPackConfig>().StarterPackData.Get(); }
@@ -34,9 +33,12 @@ bool IsAvailable() { return Data() && Data()->IsAvailable(); }
 StarterPackState State() { return Game().Get<StarterPackStateRecord>().Value; }
 DateTime EndTime() { return Game().Get<StarterPackEndDateTime>().Value; }
 bool HasStarted() { return Ticks(EndTime()) != 0; }
-TimeSpan TimeUntilEnd() {
-    return Timer.TimeLeft(EndTime() - std::chrono::seconds(Data()->OfferDuration), EndTime(), Now());
+
+Period OfferPeriod() {
+    if (!Game().Has<StarterPackEndDateTime>() || !HasStarted() || !Data()) return {};
+    return {EndTime() - std::chrono::seconds(Data()->OfferDuration), EndTime()};
 }
+const PeriodTimer Timer{"Game.Trovara.StarterPack.BeforeStart", Now, OfferPeriod};
 
 void SetState(StarterPackState state) {
     SavedState.Set(state);
@@ -56,7 +58,7 @@ void MakeAvailable() {
         Game().Replace(StarterPackEndDateTime{end});
         SetNextOfferTime(Now());
     }
-    SetState(TimeUntilEnd() > TimeSpan{} ? Available : Expired);
+    SetState(Timer.TimeLeft() > TimeSpan{} ? Available : Expired);
 }
 
 bool IsOfferedOnThisMap() {
@@ -115,7 +117,7 @@ private:
 struct ExpireStarterPackSystem : Reactive {
     ExpireStarterPackSystem()
         : Reactive(Added<DeviceTimeSeconds>(), [](GameEntity) {
-              const bool goesOn = State() == Expired && HasStarted() && IsAvailable() && TimeUntilEnd() > TimeSpan{};
+              const bool goesOn = State() == Expired && HasStarted() && IsAvailable() && Timer.TimeLeft() > TimeSpan{};
               if (goesOn) return SetState(Available);
               if (State() == Available && !StarterPackTimeLeft()) SetState(Expired);
           }) {}
@@ -163,7 +165,7 @@ const ProductData* StarterPackProduct() { return Data() ? Data()->Product.Get() 
 
 std::optional<TimeSpan> StarterPackTimeLeft() {
     if (!Game().Has<StarterPackStateRecord>() || State() != Available) return std::nullopt;
-    const TimeSpan left = TimeUntilEnd();
+    const TimeSpan left = Timer.TimeLeft();
     return left > TimeSpan{} ? std::optional(left) : std::nullopt;
 }
 

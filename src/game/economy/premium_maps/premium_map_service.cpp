@@ -26,7 +26,13 @@ const Logger logger{"PremiumMaps"};
 const Persistent<std::string> OfferedWorld{"Game.Trovara.EndOfContent.World"};       // exists once the popup was shown
 const Persistent<double> OfferSecondsLeft{"Game.Trovara.EndOfContent.SecondsLeft"};  // at this time:
 const Persistent<DateTime> OfferCountedAt{"Game.Trovara.EndOfContent.CountedAt"};
-const PeriodTimer OfferTimer{"Game.Trovara.EndOfContent.BeforeStart"};
+
+Period OfferPeriod() {
+    if (!EndOfContentService::GetSelectedPremiumMap()) return {};
+    const std::chrono::duration<double> length(OfferSecondsLeft.Get());
+    return {OfferCountedAt.Get(), OfferCountedAt.Get() + std::chrono::duration_cast<TimeSpan>(length)};
+}
+const PeriodTimer OfferTimer{"Game.Trovara.EndOfContent.BeforeStart", DeviceTimeUtc, OfferPeriod};
 
 const TrovaraPremiumMapsConfig& Settings() { return Config<TrovaraPremiumMapsConfig>(); }
 
@@ -192,12 +198,7 @@ const PremiumMapData* GetSelectedPremiumMap() {
 
 bool CanShowTabSwipeLevelBannerForEndOfContent() { return TimeLeft() > TimeSpan{}; }
 
-TimeSpan TimeLeft() {
-    if (!OfferedWorld.Exists() || !GetSelectedPremiumMap()) return {};
-    const auto left = std::chrono::duration_cast<TimeSpan>(std::chrono::duration<double>(OfferSecondsLeft.Get()));
-    const DateTime counted = OfferCountedAt.Get();
-    return std::max(OfferTimer.TimeLeft(counted, counted + left, DeviceTimeUtc()), TimeSpan{});
-}
+TimeSpan TimeLeft() { return std::max(OfferTimer.TimeLeft(), TimeSpan{}); }
 
 }  // namespace EndOfContentService
 

@@ -4,18 +4,12 @@
 #include <cmath>
 
 #include "ecs/value_of.h"
+#include "game/map/device_time/period_timer.h"
 
 namespace BattlePassService {
 namespace {
 
 double InSeconds(TimeSpan time) { return std::chrono::duration<double>(time).count(); }
-
-// Of the latest purchase.
-Period BoosterPeriod(BattlePassEntity pass) {
-    const auto* bought = pass.Find<BattlePassTokensBoosterPurchaseDate>();
-    if (!bought) return {};
-    return {bought->Value, bought->Value + std::chrono::seconds(ConfigOf(pass).TokensBoosterDurationSeconds)};
-}
 
 }  // namespace
 
@@ -92,10 +86,14 @@ bool IsBattlePassTokenLevelUp(std::span<const BattlePassTokenAwardLevelStep> ste
 
 int BoosterMultiplierOf(BattlePassEntity pass) { return ValueOf<BattlePassTokensBooster>(pass, 1); }
 
+Period BoosterPeriod(BattlePassEntity pass) {
+    const auto* bought = pass.Find<BattlePassTokensBoosterPurchaseDate>();
+    if (!bought) return {};
+    return {bought->Value, bought->Value + std::chrono::seconds(ConfigOf(pass).TokensBoosterDurationSeconds)};
+}
+
 double CalculateMultiplierBoosterRemainingTime(BattlePassEntity pass) {
-    const Period booster = BoosterPeriod(pass);
-    return InSeconds(
-        pass.Get<BattlePassTimers>().Booster.TimeLeft(booster.Start, booster.End, The<Clock>().LocalNow()));
+    return InSeconds(pass.Get<BattlePassTimers>().Booster->TimeLeft());
 }
 
 static void StartMultiplying(BattlePassEntity pass) {
@@ -117,7 +115,7 @@ void FollowBoosterDate(BattlePassEntity pass) {
 }
 
 void StartTokensBooster(BattlePassEntity pass) {
-    pass.Get<BattlePassTimers>().Booster.Begin(BoosterPeriod(pass));
+    pass.Get<BattlePassTimers>().Booster->Begin(BoosterPeriod(pass));
     pass.Replace(BattlePassTokensBoosterPurchaseDate{The<Clock>().LocalNow()});
     StartMultiplying(pass);
     FollowBoosterDate(pass);

@@ -4,14 +4,15 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "base/core/clock.h"
 #include "base/core/predicate.h"
 #include "ecs/contexts.h"
-#include "game/map/device_time/period_timer.h"
 
+class PeriodTimer;
 struct IBattlePassConfig;
 struct IBattlePassRewardConfiguration;
 struct PremiumMapData;
@@ -86,10 +87,9 @@ struct BattlePassCountdown {
     static constexpr ecs::Row Row{.Context = In::BattlePass, .Name = "BattlePassCountdown", .Events = {{On::Added, 6}}};
     double Value = 0;  // seconds until the end of the season or of its last chance; set by FollowDates
 };
-// They know what the clock got wrong. Each frame asks them, so they stand here with their keys.
 struct BattlePassTimers {
     static constexpr ecs::Row Row{.Context = In::BattlePass, .Name = "BattlePassTimers"};
-    PeriodTimer Season, Booster;
+    std::shared_ptr<const PeriodTimer> Season, Booster;
 };
 // Set by testers.
 struct BattlePassEarlyEnd {

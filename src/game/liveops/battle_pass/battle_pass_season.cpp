@@ -9,6 +9,7 @@
 #include "game/liveops/battle_pass/battle_pass_levels.h"
 #include "game/liveops/battle_pass/battle_pass_rewards.h"
 #include "game/liveops/battle_pass/battle_pass_tracking.h"
+#include "game/map/device_time/period_timer.h"
 #include "ui/modals/modal_queries.h"
 
 namespace BattlePassService {
@@ -74,7 +75,7 @@ void TryStart(BattlePassEntity pass) {
     if (config.DurationSeconds < 1 || (config.HasLimitedDateRange && !IsInDateRange(config))) return;
 
     const double start = GetStartDate(pass), end = start + config.DurationSeconds;
-    pass.Get<BattlePassTimers>().Season.Begin();
+    pass.Get<BattlePassTimers>().Season->Begin();
     pass.Replace(BattlePassPlayerStartDate{static_cast<std::int64_t>(start)});
     pass.Replace(BattlePassPlayerEndDate{static_cast<std::int64_t>(end)});
     pass.Set<BattlePassActive>(true);
@@ -86,17 +87,18 @@ void TryStart(BattlePassEntity pass) {
 
 // With a clock that is behind, an end date before the start date would end the season at once.
 static void SetSecondsLeft(BattlePassEntity pass, double seconds) {
-    pass.Get<BattlePassTimers>().Season.Begin();
+    pass.Get<BattlePassTimers>().Season->Begin();
     const double from = std::max(Now(), static_cast<double>(ValueOf<BattlePassPlayerStartDate>(pass)));
     pass.Replace(BattlePassPlayerEndDate{static_cast<std::int64_t>(from + seconds)});
 }
 
-double SecondsUntilEndDate(BattlePassEntity pass) {
-    const auto* end = pass.Find<BattlePassPlayerEndDate>();
-    if (!end) return 0;
+Period SeasonPeriod(BattlePassEntity pass) {
     const auto dateOf = [](std::int64_t seconds) { return DateTime(std::chrono::seconds(seconds)); };
-    return InSeconds(pass.Get<BattlePassTimers>().Season.TimeLeft(dateOf(ValueOf<BattlePassPlayerStartDate>(pass)),
-                                                                  dateOf(end->Value), The<Clock>().UtcNow()));
+    return {dateOf(ValueOf<BattlePassPlayerStartDate>(pass)), dateOf(ValueOf<BattlePassPlayerEndDate>(pass))};
+}
+
+double SecondsUntilEndDate(BattlePassEntity pass) {
+    return pass.Has<BattlePassPlayerEndDate>() ? InSeconds(pass.Get<BattlePassTimers>().Season->TimeLeft()) : 0;
 }
 
 // Today's duration is that of the next season and cuts no running one.

@@ -3,12 +3,15 @@
 
 #include "game/liveops/battle_pass/battle_pass_service.h"
 
+struct Period;
+
 namespace BattlePassService {
 
 void AddBattlePassStartCondition(BasicPredicate<BattlePassEntity> condition);
 bool CanStartBattlePass(BattlePassEntity pass);
 void TryStart(BattlePassEntity pass);
 
+Period SeasonPeriod(BattlePassEntity pass);
 double SecondsUntilEndDate(BattlePassEntity pass);  // negative once it has passed
 void MendEndDate(BattlePassEntity pass);            // replaces a damaged one
 bool HasEnded(BattlePassEntity pass);               // for good

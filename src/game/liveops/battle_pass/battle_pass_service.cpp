@@ -5,6 +5,8 @@
 #include "base/core/log.h"
 #include "game/liveops/battle_pass/battle_pass_levels.h"
 #include "game/liveops/battle_pass/battle_pass_rewards.h"
+#include "game/liveops/battle_pass/battle_pass_season.h"
+#include "game/map/device_time/period_timer.h"
 #include "game/model/products/product_data.h"
 
 namespace BattlePassService {
@@ -12,7 +14,14 @@ namespace {
 
 const Logger logger{"BattlePass"};
 
-const PeriodTimer SeasonTimer{"BattlePass.{0}.BeforeStart"}, BoosterTimer{"BattlePass.{0}.Booster.BeforeStart"};
+BattlePassTimers TimersOf(BattlePassEntity pass) {
+    const std::string key = "BattlePass." + IdOf(pass);
+    const auto utcNow = [] { return The<Clock>().UtcNow(); };
+    const auto localNow = [] { return The<Clock>().LocalNow(); };
+    return {
+        std::make_shared<PeriodTimer>(key + ".BeforeStart", utcNow, [pass] { return SeasonPeriod(pass); }),
+        std::make_shared<PeriodTimer>(key + ".Booster.BeforeStart", localNow, [pass] { return BoosterPeriod(pass); })};
+}
 
 template <class Fits>
 BattlePassEntity FirstOf(ecs::Group<In::BattlePass> passes, Fits fits) {
@@ -32,7 +41,7 @@ BattlePassEntity CreateBattlePassEntity(const IBattlePassConfig& config, std::op
     const std::string id = season ? IdOfSeason(config, *season) : config.BattlePassSettingsConfiguration.EventId;
     const BattlePassEntity pass =
         The<BattlePassContext>().Create(BattlePass{}, BattlePassConfig{&config}, BattlePassId{id});
-    pass.Add(BattlePassTimers{SeasonTimer[id], BoosterTimer[id]});
+    pass.Add(TimersOf(pass));
     pass.Add(BattlePassFlyingParticleType{GetBattlePassTokenID(pass)});
     if (season) pass.Add(BattlePassSeason{*season});
     return pass;

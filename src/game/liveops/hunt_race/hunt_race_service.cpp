@@ -30,7 +30,12 @@ const Logger logger{"HuntRace"};
 
 // Saved together with the rewards of a league-up, and kept until the next board starts.
 const Persistent<bool> IsLeagueUpPaid{"Game.Trovara.HuntRaceLeaderboard.LeagueUpDue"};
-const PeriodTimer WeekTimer{"Game.Trovara.HuntRaceLeaderboard.BeforeStart"};
+
+Period CurrentWeek() {
+    const auto* start = Game().Find<LeaderboardStartTime>();
+    return start ? Period{start->Value, start->Value + LeaderboardService::Week} : Period{};
+}
+const PeriodTimer WeekTimer{"Game.Trovara.HuntRaceLeaderboard.BeforeStart", DeviceTime, CurrentWeek};
 
 // A clock that is wrong for a moment may end the week. Its board is kept until the next week ends.
 struct WeekBefore {
@@ -94,12 +99,7 @@ const std::vector<ProductReward>& LeaderboardLeagueAttributes::GetRewards() cons
 
 namespace LeaderboardService {
 
-static TimeSpan TimeLeftOfWeek(DateTime start) { return WeekTimer.TimeLeft(start, start + Week, DeviceTime()); }
-
-bool IsEnd() {
-    const auto* start = Game().Find<LeaderboardStartTime>();
-    return start && TimeLeftOfWeek(start->Value) <= TimeSpan{};
-}
+bool IsEnd() { return Game().Has<LeaderboardStartTime>() && WeekTimer.TimeLeft() <= TimeSpan{}; }
 
 bool IsRunning() { return Game().Has<LeaderboardInitialized>() && !IsEnd(); }
 
@@ -175,8 +175,7 @@ bool IsPlayingSupportedMap() {
 int GetAmountOfPlayerOnCurrentLeaderboard() { return ValueOf<HuntRacePlayerOnLeaderboardAmount>(); }
 
 TimeSpan GetRemainingTimeForWeeklyLeaderboard() {
-    const auto* start = Game().Find<LeaderboardStartTime>();
-    return start && IsFeatureEnabled() && IsRunning() ? TimeLeftOfWeek(start->Value) : TimeSpan{};
+    return Game().Has<LeaderboardStartTime>() && IsFeatureEnabled() && IsRunning() ? WeekTimer.TimeLeft() : TimeSpan{};
 }
 
 std::optional<DateTime> TryGetWeeklyLeaderboardEndTime() {
@@ -214,11 +213,10 @@ void StartNewWeeklyHuntRace() {
 
 bool IsInWeekBefore() {
     const DateTime now = DeviceTime(), start = ValueOf<LeaderboardStartTime>();
-    const auto isWithin = [now](DateTime from, DateTime to) { return from <= now && now < to; };
     // A flight to another time zone may set the clock back by up to a day. The ended week stays ended then.
-    if (!Before.Exists() || isWithin(start - std::chrono::days(1), start + Week)) return false;
+    if (!Before.Exists() || Period{start - std::chrono::days(1), start + Week}.Contains(now)) return false;
     const DateTime before = Before.Get().Start;
-    return isWithin(before, before + Week);
+    return Period{before, before + Week}.Contains(now);
 }
 
 void ReturnToWeekBefore() {

@@ -25,7 +25,10 @@ void Fields(F& f, DayHistory& h) {
 
 const Persistent<DayHistory> History{"Game.Trovara.Days"};
 
-int Today() { return static_cast<int>(std::chrono::floor<std::chrono::days>(DeviceTime()).time_since_epoch().count()); }
+int DateOf(DateTime time) {
+    return static_cast<int>(std::chrono::floor<std::chrono::days>(time).time_since_epoch().count());
+}
+int Today() { return DateOf(DeviceTime()); }
 
 // Returns whether a new day began.
 bool ObserveDate() {
@@ -61,6 +64,14 @@ DateTime DateOfCurrentDay() {
 
 bool HasLaterDateBegun() {
     return std::ranges::any_of(History.Get().Begun, [today = Today()](int date) { return date > today; });
+}
+
+bool HasSkippedBegunDate(TimeSpan step) {
+    const std::vector<int> begun = History.Get().Begun;
+    const int today = Today(), before = DateOf(DeviceTime() - step);
+    const int last = begun.empty() || begun.back() == today ? today - 1 : today;  // today may have begun just now
+    return today - before > 1 &&
+           std::ranges::any_of(begun, [before, last](int date) { return before < date && date <= last; });
 }
 
 bool FollowsAbsenceOf(int days) {
