@@ -124,7 +124,7 @@ std::vector<Loader> AllLoaders() {
         {.Id = "set_default_ads_disabled_strategy",
          .After = {"create_ads_async", "local_backend_user_data_async"},
          .Before = {"initialize_ads", "disable_splash_screen"},
-         .Load = RestoreAdsDisabledState},
+         .Load = DisableAdsDuringPeriods},
         {.Id = "init_session_service",
          .After = {"configs_keyedassets", "create_tracking", "init_fendral", "init_notifications",
                    "local_backend_user_data_async"},

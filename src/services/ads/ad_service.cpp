@@ -65,6 +65,7 @@ void AdService::Init(Scope& scope, AdFormatServices& formats) {
         start += std::chrono::seconds(
             std::max<std::int64_t>(0, std::int64_t{config.FirstAdFreeSeconds} - config.AdFreeSeconds));
     }
+    wereAdsDisabled = AdsDisabled();
     SkippedInterstitial = 0;
     SetLastInterstitialTime(start);
     SetLastRewardedVideoTime(start);
@@ -235,15 +236,12 @@ bool AdService::IsAnyFormatEnabled() const {
     return AreInterstitialsEnabled() || AreRewardedVideosEnabled() || (services && services->Banner.IsBannerEnabled());
 }
 
-bool AdService::AdsDisabled() const { return adsDisabled ? *adsDisabled : AreAdsDisabledPermanently(); }
-
-void AdService::SetAdsDisabled(bool value) {
-    const bool changes = value != AdsDisabled();
-    adsDisabled = value;
-    if (!changes) return;
-    if (isStarted) The<Tracking>().SetAnalyticsUserProperty("noads", value ? "true" : "false");
-    if (services && services->Banner.IsBannerEnabled()) value ? DestroyBanner() : TryShowBanner();
-    AdsDisabledChanged.Raise(value);
+void AdService::RefreshAdsDisabled() {
+    const bool areDisabled = AdsDisabled();
+    if (std::exchange(wereAdsDisabled, areDisabled) == areDisabled) return;
+    if (isStarted) The<Tracking>().SetAnalyticsUserProperty("noads", areDisabled ? "true" : "false");
+    if (services && services->Banner.IsBannerEnabled()) areDisabled ? DestroyBanner() : TryShowBanner();
+    AdsDisabledChanged.Raise(areDisabled);
 }
 
 bool AdService::RewardedVideosDisabled() const { return saved::RewardedVideosDisabled.Get(); }
@@ -256,11 +254,9 @@ bool AreAdsDisabled() {
     return ads ? ads->AdsDisabled() : AreAdsDisabledPermanently();
 }
 
-void SetAdsDisabled(bool value) {
-    AdService& ads = The<AdService>();
-    ads.SetAdsDisabled(ads.AdsDisabled());  // so that the new flag counts as a change
+void SetAdsDisabledPermanently(bool value) {
     saved::AdsDisabled.Set(value);
-    ads.SetAdsDisabled(value);
+    The<AdService>().RefreshAdsDisabled();
 }
 
 // --- Counters and times

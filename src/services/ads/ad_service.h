@@ -3,7 +3,7 @@
 // A view that pays for a video uses PayForVideo (paid_video.h), because it may close before the video ends.
 #pragma once
 
-#include <optional>
+#include <functional>
 #include <set>
 #include <string>
 
@@ -14,6 +14,13 @@
 #include "services/ads/ad_requests.h"
 
 struct AdFormatServices;
+
+// Whether ads are off now, for good or for a period.
+bool AreAdsDisabled();
+
+// The stored flag of the permanent purchase.
+bool AreAdsDisabledPermanently();
+void SetAdsDisabledPermanently(bool value);
 
 // Until Init, and if the ad layer fails to load, every format counts as not enabled.
 class AdService {
@@ -67,10 +74,12 @@ public:
     // False for the offline player, who then also sees no break bar, board or promotion.
     bool IsAnyFormatEnabled() const;
 
-    // The state in force. It starts as the stored flag, but setting it stores nothing, so it can hold for a period.
     // It does not affect rewarded videos.
-    bool AdsDisabled() const;
-    void SetAdsDisabled(bool value);
+    bool AdsDisabled() const { return AdsDisabledRule(); }
+    std::function<bool()> AdsDisabledRule = AreAdsDisabledPermanently;  // a game may have more reasons
+    // Shows or destroys the banner and raises AdsDisabledChanged if the answer has changed. Trovara calls it each
+    // second, and at once after a purchase.
+    void RefreshAdsDisabled();
     bool RewardedVideosDisabled() const;
     void SetRewardedVideosDisabled(bool value);
 
@@ -116,16 +125,9 @@ private:
     Scope* life = nullptr;  // of the services
     Task<bool> show;        // the full-screen ad that is under way
     std::set<const void*> blockers;
-    std::optional<bool> adsDisabled;  // nothing while the stored flag holds
     DateTime lastInterstitialTime, lastRewardedVideoTime;
     bool isStarted = false;
+    bool wereAdsDisabled = false;  // at the last refresh
     bool wasLastVideoShown = false;
     bool hasRoomForBanner = false;
 };
-
-// Whether ads are off now, for good or for a period.
-bool AreAdsDisabled();
-
-// The stored flag of the permanent purchase. Setting it also puts it in force.
-bool AreAdsDisabledPermanently();
-void SetAdsDisabled(bool value);

@@ -149,11 +149,10 @@ TEST_F(Ads, InterstitialsKeepTheirIntervalAndVideosRestartIt) {
     Play({"wait 5"});
     Show(life, AdFormat::Interstitial).Forget();
     Play({"wait 2"});
-    ads.SetAdsDisabled(true);
+    SetAdsDisabledPermanently(true);
     Show(life, AdFormat::Interstitial).Forget();
     EXPECT_EQ(answers, (std::vector{true, false, false}));
-    EXPECT_FALSE(AreAdsDisabledPermanently());
-    ads.SetAdsDisabled(false);
+    SetAdsDisabledPermanently(false);
     Show(life, AdFormat::Interstitial).Forget();
     Play({"wait 4"});
     EXPECT_TRUE(answers.back());
@@ -188,15 +187,15 @@ TEST_F(Ads, TheBannerIsVisibleWhileLoadedAndWantedAndTheHudMakesRoom) {
     const float withoutRoom = name.Bounds().Min.Y;
     ASSERT_GE(Count("ads: failed banner"), 1);
     Play({"ad-network banner fill"});
-    SetAdsDisabled(true);
+    SetAdsDisabledPermanently(true);
     Play({"wait 5"});
     EXPECT_EQ(Count("ads: show banner"), 0) << "a retry must not bring back what was bought off";
     EXPECT_EQ(name.Bounds().Min.Y, withoutRoom);
-    SetAdsDisabled(false);
+    SetAdsDisabledPermanently(false);
     Play({"wait 1"});
     EXPECT_TRUE(The<AdService>().IsBannerVisible());
     EXPECT_EQ(name.Bounds().Min.Y, withoutRoom + BannerRoom::Height);
-    SetAdsDisabled(true);
+    SetAdsDisabledPermanently(true);
     Play({"wait 0.1"});
     EXPECT_EQ(name.Bounds().Min.Y, withoutRoom);
 }

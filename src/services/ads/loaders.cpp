@@ -101,7 +101,7 @@ DebugPage AdsCheats() {
     if (!Maybe<TBAdvertisementManager>()) return {};
     const auto setDisabled = [](bool isDisabled) {
         The<AdService>().SetRewardedVideosDisabled(isDisabled);
-        SetAdsDisabled(isDisabled);
+        SetAdsDisabledPermanently(isDisabled);
     };
     const auto showVideo = [] {
         const RvAdCallParameters parameters(RewardedAdCategory::Other, RewardedAdSource::Other, "cheat", -1, {});

@@ -12,6 +12,6 @@ void BuyNoAds(std::string trigger) {
 }
 
 void GrantNoAds(const IapItem& item) {
-    SetAdsDisabled(true);
+    SetAdsDisabledPermanently(true);
     if (CanShowSuccessPopup(item.SuccessPopupMode)) ShowPurchaseSuccess("@NoAdsIap.Success");
 }

@@ -85,6 +85,7 @@ struct RemoveAdsForXDaysCheckExpirationSystem : Reactive {
     RemoveAdsForXDaysCheckExpirationSystem()
         : Reactive(Added<DeviceTimeSeconds>(), [](GameEntity) {
               if (EndPeriodOrGoOn()) Game().Create(RemoveAdsXDaysStateChanged{});
+              The<AdService>().RefreshAdsDisabled();
           }) {}
 };
 
@@ -198,7 +199,10 @@ RemoveAdsForXDaysFeature::RemoveAdsForXDaysFeature() : Feature("RemoveAdsForXDay
     Add<NoAdsForXDaysWidgetSystem>();
 }
 
-void RestoreAdsDisabledState(Loading&) { ApplyStoredState(); }
+void DisableAdsDuringPeriods(Loading&) {
+    The<AdService>().AdsDisabledRule = IsNoAdsActiveOnUserdata;
+    The<AdService>().RefreshAdsDisabled();
+}
 
 DebugPage NoAdsPopupCheats() {
     if (!IsGameRunning()) return {};

@@ -46,7 +46,7 @@ public:
 };
 
 // A start-up loader: a running period keeps the ads off before the first one could be shown.
-void RestoreAdsDisabledState(Loading& loading);
+void DisableAdsDuringPeriods(Loading& loading);
 
 DebugPage NoAdsPopupCheats();
 DebugPage NoAdsForXDaysCheats();

@@ -55,22 +55,16 @@ const ProductData* GetOfferedProduct() {
     return timed ? timed : NoAdsBundleService::GetPermanentNoAdsProduct();
 }
 
-void RemoveAdsPermanently() { SetAdsDisabled(true); }
+void RemoveAdsPermanently() { SetAdsDisabledPermanently(true); }
 
 void BeginPeriod(std::chrono::days length) {
     const DateTime end = Days.Begin(length);
     logger.Info("RemoveAdsForXDays: days {} expiration date {}", length.count(), ToText(end));
     logger.Info("RemoveAdsForXDays: userdata {} , {}", ExpirationDateKey, ToText(end));
-    ApplyStoredState();
+    The<AdService>().RefreshAdsDisabled();
 }
 
-bool EndPeriodOrGoOn() {
-    if (!Days.EndOrGoOn()) return false;
-    ApplyStoredState();
-    return true;
-}
-
-void ApplyStoredState() { The<AdService>().SetAdsDisabled(IsNoAdsActiveOnUserdata()); }
+bool EndPeriodOrGoOn() { return Days.EndOrGoOn(); }
 
 }  // namespace NoAdsService
 

@@ -19,7 +19,7 @@ struct RemoveAdsXDaysStateChanged {
 
 namespace NoAdsService {
 
-bool IsNoAdsActiveOnUserdata();  // for good or for a period
+bool IsNoAdsActiveOnUserdata();  // for good or for a period; AdService::AdsDisabled asks it
 bool IsPermanentNoAdsActiveOnUserdata();
 bool IsAnyRemoveAdsForXDaysOnUserdata();
 std::optional<TimeSpan> TimeLeftWithoutAds();       // nothing unless a period runs
@@ -31,11 +31,9 @@ const ProductData* TryGetActiveRemoveAdsForXDays();  // null while the timed off
 // What a booster shop sells in its no-ads cell: the bundle, else the timed product, else the permanent one.
 const ProductData* GetOfferedProduct();
 
-// These store the state and put it in force.
 void RemoveAdsPermanently();
 void BeginPeriod(std::chrono::days length);  // replaces a running one
 bool EndPeriodOrGoOn();                      // by the clock; returns whether the state has changed
-void ApplyStoredState();
 
 }  // namespace NoAdsService
 

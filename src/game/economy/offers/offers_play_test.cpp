@@ -126,11 +126,14 @@ TEST_P(TimedOffers, AdsReturnAfterAPeriod) {
         expect store.noAds.active true
     )"));
     EXPECT_TRUE(Play(R"(
+        wait 5  # until a banner would come
         expect store.noAds.active true
+        expect ads.banner false
         set-clock 2027-03-08T12:05:00
         wait 1
         expect store.noAds {"active":false,"permanent":false,"secondsLeft":0}
         expect offers.starterPack.state Unavailable
+        expect ads.banner true
     )",
                      "2027-03-08T11:55:00"));
     EXPECT_TRUE(Play("load-map park" + WatchAd + "wait-for \"Trovara NoAdsPopup\"", "2027-03-09T12:00:00"));

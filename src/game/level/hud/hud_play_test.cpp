@@ -278,7 +278,7 @@ TEST_F(Hud, TheOfferToPlayWithoutAdsGoesWhenItIsTaken) {
     config.NoAdsGameplay = true;
     The<ConfigCatalog>().Replace(std::move(config));
     for (const bool isTaken : {true, false, true}) {
-        SetAdsDisabled(isTaken);
+        SetAdsDisabledPermanently(isTaken);
         Wait(0.1);
         EXPECT_EQ(bool(The<Interface>().FindToTap("Trovara GameUi/BuyNoAds")), !isTaken);
     }
