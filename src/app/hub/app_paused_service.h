@@ -7,6 +7,9 @@ class AppPausedService {
 public:
     Signal<bool> PauseChanged, ShowingAdChanged;
 
+    // Whether play rests because the player is elsewhere. That is so while the app is paused, and also while another
+    // window is in front of this one, which the game goes on drawing.
+    bool IsAway() const;
     bool IsPaused() const { return isPaused; }
     void SetPaused(bool value) { Set(isPaused, value, PauseChanged); }
     bool IsShowingAd() const { return isShowingAd; }

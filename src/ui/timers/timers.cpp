@@ -2,7 +2,6 @@
 
 #include "app/hub/app_paused_service.h"
 #include "base/math/random.h"
-#include "engine/device/device.h"
 #include "ui/modals/modal_service.h"
 
 void Timer::Start(float delaySeconds) {
@@ -37,7 +36,7 @@ void Timer::Resume() {
 bool Timer::CanTick() const {
     if (state == TimerState::Stopped || state == TimerState::Paused) return false;
     const AppPausedService& app = The<AppPausedService>();
-    if (IsPausedDuringAppPause && (app.IsPaused() || !The<Device>().IsInFront)) return false;
+    if (IsPausedDuringAppPause && app.IsAway()) return false;
     if (IsPausedDuringAds && app.IsShowingAd()) return false;
     if (IsPausedDuringModalUi && The<ModalService>().HasAnyModalUi()) return false;
     return !MayTick || MayTick();

@@ -25,7 +25,7 @@ public:
 
     Signal<> Started, Ticked, Paused, Resumed, Stopped;
 
-    // The conditions under which the timer does not tick. The app also counts as paused behind another window.
+    // The timer does not tick while a screen or popup is open, while AppPausedService::IsAway, and during ads.
     bool IsPausedDuringModalUi = true, IsPausedDuringAppPause = true, IsPausedDuringAds = true;
     std::function<bool()> MayTick;  // an optional extra condition
 

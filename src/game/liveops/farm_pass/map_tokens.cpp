@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/data/persistent.h"
-#include "app/hub/app_paused_service.h"
 #include "base/core/log.h"
 #include "base/math/random.h"
 #include "base/records/fields.h"
@@ -18,6 +17,7 @@
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/pickup_records.h"
+#include "game/map/sessions/game_sessions.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/products/consumable_data.h"
 #include "game/model/worlds/world_data.h"
@@ -176,8 +176,7 @@ bool IsBattlePassEnabledInMode(BattlePassEntity pass, const GameModeData& mode) 
 }
 
 bool IsTokenSpawningCountdownActive() {
-    const AppPausedService& app = The<AppPausedService>();
-    return IsPlayingMap() && Game().Has<MapPopulated>() && !app.IsPaused() && !app.IsShowingAd();
+    return IsPlayingMap() && Game().Has<MapPopulated>() && !IsSessionInterrupted(true);
 }
 
 bool CanSpawnTokensOnCurrentMap(BattlePassEntity pass) {

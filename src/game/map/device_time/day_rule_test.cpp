@@ -1,5 +1,6 @@
 #include "game/map/device_time/day_rule.h"
 
+#include "app/hub/app_paused_service.h"
 #include "game/map/device_time/device_time.h"
 #include "game/model/progression/test_worlds.h"
 
@@ -37,6 +38,7 @@ TEST_F(DayRuleTest, BeginsEachDateOnce) {
     clock.SetDeviceTime(start);
     clock.SetUtcOffset({});
     data->Load();
+    const Provided<AppPausedService> app;
     DeviceTimeSystem time;
     DayRuleSystem rule;
     rule.Initialise();

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "app/debug/debug_page.h"
+#include "app/hub/app_paused_service.h"
 #include "app/hub/sessions_service.h"
 #include "base/core/log.h"
 #include "ecs/value_of.h"
-#include "engine/device/device.h"
 #include "ui/texts/durations.h"
 
 using namespace std::chrono_literals;
@@ -47,9 +47,9 @@ static bool Tell(GameContext& game, DateTime now, Unit unit, bool byCalendar = t
 }
 
 // The minutes are checked only on a tick of the seconds, and the hours and days only on a tick of the minutes. No tick
-// comes while the player uses another window, so timers and opponents rest as if the game were minimised.
+// comes while the player is away, so timers and opponents rest.
 void DeviceTimeSystem::Execute(GameContext& game) {
-    if (const Device* device = Maybe<Device>(); device && !device->IsInFront) return;
+    if (The<AppPausedService>().IsAway()) return;
     const DateTime now = DeviceTime();
     if (!Tell<DeviceTimeSeconds>(game, now, 1s, false) || !Tell<DeviceTimeMinutes>(game, now, 1min)) return;
     Tell<DeviceTimeHours>(game, now, 1h);

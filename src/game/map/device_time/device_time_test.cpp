@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "app/hub/app_paused_service.h"
 #include "base/text/text.h"
 
 namespace {
@@ -11,6 +12,7 @@ TEST(DeviceTime, TellsOfEachUnitOnce) {
     Clock clock;
     Provide<Clock> clockHere{clock};
     Contexts contexts;
+    const Provided<AppPausedService> app;
     DeviceTimeSystem system;
     DateTime now;
     ASSERT_TRUE(FromText("2027-01-02T22:59:58Z", now));

@@ -8,7 +8,6 @@
 #include "base/text/text.h"
 #include "base/text/true_or_false.h"
 #include "ecs/reactive.h"
-#include "engine/device/device.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/map_records.h"
 #include "game/map/sessions/interruption_records.h"
@@ -103,10 +102,7 @@ struct UpdateSessionSecondPassedSystem : Reactive {
 
 bool IsSessionInterrupted(bool allowModalUi, bool verboseLog) {
     const AppPausedService& app = The<AppPausedService>();
-    const Device* const device = Maybe<Device>();  // null where systems are tried alone
-    return Stops(app.IsPaused(), true, "is session interrupted, app is paused", verboseLog) ||
-           Stops(device && !device->IsInFront, true, "is session interrupted, another window is in front",
-                 verboseLog) ||
+    return Stops(app.IsAway(), true, "is session interrupted, app is paused", verboseLog) ||
            Stops(app.IsShowingAd(), true, "is session interrupted, is showing ad", verboseLog) ||
            (!allowModalUi &&
             Stops(The<ModalService>().HasAnyModalUi(), true, "is session interrupted, has modal", verboseLog));

@@ -1,11 +1,11 @@
 #include "game/modes/journey/day_views.h"
 
+#include "app/hub/app_paused_service.h"
 #include "app/startup/registry.h"
 #include "app/systems/round_records.h"
 #include "base/math/curve.h"
 #include "base/math/random.h"
 #include "engine/canvas/canvas.h"
-#include "engine/device/device.h"
 #include "engine/tween/tween.h"
 #include "game/level/hud/bottom_bar.h"
 #include "game/level/hud/trovara_game_ui_view.h"
@@ -59,11 +59,7 @@ private:
     void OnLinked() override {
         canEarnCoins = IsJourneyUpgradableVersionEnabled();
         HideCustomer();
-        GameContext& game = Game();
-        Listeners.On<Added<MapPopulated>>(game, [this] { BeginDay(); });
-        Listeners.On<Added<GameUiBlockers>>(game, [this] { UpdatePaused(); });
-        Listeners.On<Added<Pause>>(The<GameStateContext>(), [this] { UpdatePaused(); });
-        Listeners.On<Removed<Pause>>(The<GameStateContext>(), [this] { UpdatePaused(); });
+        Listeners.On<Added<MapPopulated>>(Game(), [this] { BeginDay(); });
     }
 
     void BeginDay() {
@@ -74,15 +70,15 @@ private:
             if (slot) slot.Set<Destroyed>(true);
         });
         Listeners.On<SelfAdded<JourneyOrder>>(slot, [this] { OnJourneyOrder(); });
-        FollowWindow(day).Forget();
+        RestWhilePaused(day).Forget();
     }
 
-    // The device does not announce that the player has turned to another window or has come back.
-    Task<> FollowWindow(Scope&) {
+    Task<> RestWhilePaused(Scope&) {
         while (true) {
-            const bool wasInFront = The<Device>().IsInFront;
-            co_await Until([wasInFront] { return The<Device>().IsInFront != wasInFront; });
-            UpdatePaused();
+            const bool isPaused =
+                The<GameStateContext>().Has<Pause>() || IsGameUiBlocked() || The<AppPausedService>().IsAway();
+            isPaused ? customerSequence.Stop() : customerSequence.Play();
+            co_await NextFrame();
         }
     }
 
@@ -125,12 +121,6 @@ private:
                 break;
         }
         IsWaiting = order.OrderStatus == WaitingForOrder;
-        UpdatePaused();
-    }
-
-    void UpdatePaused() {
-        const bool isPaused = The<GameStateContext>().Has<Pause>() || IsGameUiBlocked() || !The<Device>().IsInFront;
-        isPaused ? customerSequence.Stop() : customerSequence.Play();
     }
 
     void HideCustomer() {
