@@ -12,6 +12,7 @@
 #include "game/level/flow/timeout_popup.h"
 #include "game/level/tracking/level_events.h"
 #include "game/map/map_queries.h"
+#include "game/map/map_service.h"
 #include "game/map/taps/find_sound.h"
 #include "game/model/items/item_data.h"
 #include "game/model/items/items.h"
@@ -316,15 +317,12 @@ public:
     }
 
     void Close() override {
-        if (!isOpenedFromTab) GoBackHomeToJourneyMode();
+        if (IsPlayingMap()) GoBackHomeToJourneyMode();
         ModalStageView::Close();
     }
 
 private:
     void OnLinked() override {
-        GameContext& game = Game();
-        isOpenedFromTab = game.Has<JourneyRestaurantPopupOpenedFromMap>();
-        game.Set<JourneyRestaurantPopupOpenedFromMap>(false);
         MapImage = GetMapImage(NextDay().MapIndex);
         Name = "@" + GetNextMapName();
         Price = GetNextMapUnlockCost();
@@ -339,7 +337,6 @@ private:
     Value<int> Price, Stars, StarsNeeded;
     Value<bool> HasStars, CanUnlock;
     Widget GreyButton;
-    bool isOpenedFromTab = false;
 };
 
 }  // namespace

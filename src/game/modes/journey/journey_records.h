@@ -68,11 +68,6 @@ struct JourneyCurrentLevelPreviousStarAmount {
     int Value = 0;
 };
 
-// The next popup about a new restaurant is opened on the tab, so closing it leads nowhere else.
-struct JourneyRestaurantPopupOpenedFromMap {
-    static constexpr ecs::Row Row{.Context = In::Game, .Name = "JourneyRestaurantPopupOpenedFromMap", .Unique = true};
-};
-
 template <class F>
 void Fields(F& f, JourneyMapStarData& s) {
     f("MapIndex", s.MapIndex);

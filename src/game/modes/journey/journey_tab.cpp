@@ -170,10 +170,7 @@ private:
 
     void Unlock() {
         if (HasPurchasedMap()) return;
-        if (!CanUnlockNextMap()) {
-            Game().Set<JourneyRestaurantPopupOpenedFromMap>(true);
-            return ShowNewRestaurantPopup();
-        }
+        if (!CanUnlockNextMap()) return ShowNewRestaurantPopup();
         CurrencyTransactionRequest request = CoinTransaction("JourneyMode");
         request.Details = "unlock_map";
         if (!The<CurrenciesService>().TrySpendCurrency(GetNextMapUnlockCost(), MainCurrency(), request)) return;
