@@ -1,4 +1,5 @@
 // The game UI is the HUD around the map. It is hidden while a screen or popup is open, or any other blocker exists.
+// Only Trovara's HUD stays below popups on a landscape screen.
 #pragma once
 
 #include <optional>
@@ -12,7 +13,7 @@ struct GameUiBlockers {
         .Context = In::Game, .Name = "GameUiBlockers", .Unique = true, .Events = {{On::Added, 74}}};
     std::set<const void*> Value;
 };
-// These blockers hide only DefaultGameUiViews.
+// These blockers hide only the HUD itself, and on every screen.
 struct DefaultGameUiBlockers {
     static constexpr ecs::Row Row{
         .Context = In::Game, .Name = "DefaultGameUiBlockers", .Unique = true, .Events = {{On::Added, 63}}};
