@@ -90,11 +90,17 @@ void ClipFrom(std::vector<Quad>& quads, std::size_t first, const Rect& inside) {
         return false;
     });
     quads.erase(gone, quads.end());
-    const std::size_t end = quads.size();
-    if (std::ranges::all_of(std::span(quads).subspan(first), IsUpright)) return;
-    for (std::size_t i = first; i < end; ++i) {
+    // A turned quad may become several, so what lies behind the first one that crosses an edge is written anew.
+    const auto isLeftToCut = [&](const Quad& quad) {
+        if (IsUpright(quad)) return false;
+        const Rect box = BoundsOf({&quad, 1});
+        return !inside.Contains(box.Min) || !inside.Contains(box.Max);
+    };
+    const auto cut = std::find_if(quads.begin() + static_cast<std::ptrdiff_t>(first), quads.end(), isLeftToCut);
+    const auto begin = static_cast<std::size_t>(cut - quads.begin()), end = quads.size();
+    for (std::size_t i = begin; i < end; ++i) {
         CutQuad left(quads[i]);
-        if (!IsUpright(quads[i])) {
+        if (isLeftToCut(quads[i])) {
             left.CutOff([&](Vec2 p) { return p.X - inside.Min.X; });
             left.CutOff([&](Vec2 p) { return inside.Max.X - p.X; });
             left.CutOff([&](Vec2 p) { return p.Y - inside.Min.Y; });
@@ -102,7 +108,7 @@ void ClipFrom(std::vector<Quad>& quads, std::size_t first, const Rect& inside) {
         }
         left.AddTo(quads);
     }
-    quads.erase(quads.begin() + static_cast<std::ptrdiff_t>(first), quads.begin() + static_cast<std::ptrdiff_t>(end));
+    quads.erase(quads.begin() + static_cast<std::ptrdiff_t>(begin), quads.begin() + static_cast<std::ptrdiff_t>(end));
 }
 
 Rect BoundsOf(std::span<const Quad> quads) {

@@ -83,7 +83,7 @@ private:
     CutQuad() = default;
     void Add(const Vertex& corner) { corners.at(count++) = corner; }
 
-    std::array<Vertex, 12> corners;  // as many as a rectangle can leave of a twisted quad
+    std::array<Vertex, 12> corners;  // a rectangle leaves at most 11 of a twisted quad
     std::size_t count = 0;
 };
 
