@@ -69,13 +69,15 @@ void Place(std::span<Quad> quads, const Affine& placement) {
 void Fade(std::span<Quad> quads, float alpha) {
     if (alpha == 1) return;
     // Neighbouring vertices mostly share their tint, so the last result is used again.
-    Tint last, faded = last.Faded(alpha);
+    std::uint32_t last = 0;
+    Tint faded;
     for (Quad& quad : quads) {
         for (Vertex& v : quad.Corners) {
-            if (std::bit_cast<std::uint32_t>(v.Tint) == 0) continue;  // it cannot fade further
-            if (std::bit_cast<std::uint32_t>(v.Tint) != std::bit_cast<std::uint32_t>(last)) {
-                last = v.Tint;
-                faded = last.Faded(alpha);
+            const auto tint = std::bit_cast<std::uint32_t>(v.Tint);
+            if (tint == 0) continue;  // it cannot fade further
+            if (tint != last) {
+                last = tint;
+                faded = v.Tint.Faded(alpha);
             }
             v.Tint = faded;
         }

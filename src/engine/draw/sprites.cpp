@@ -126,6 +126,7 @@ SpriteId SpriteList::Add(const Sprite& sprite) {
         quads.emplace_back();
         parts.emplace_back();
         keys.emplace_back();
+        changedAt.emplace_back();
         births.emplace_back();
         bounds.emplace_back();
         objectLayers.emplace_back();

@@ -127,8 +127,10 @@ private:
     };
 
     void NoteChange(std::uint32_t slot) {
-        // Several changes in a row count as one, unless a camera has taken the first.
-        if (changes[version % changes.size()] != slot || version == culled) changes[++version % changes.size()] = slot;
+        // Several changes count as one, unless a camera has taken the first.
+        if (changedAt[slot] > culled) return;
+        changedAt[slot] = ++version;
+        changes[version % changes.size()] = slot;
     }
     void Collect(VisibleSprites& into);
     bool Update(VisibleSprites& from) const;
@@ -148,7 +150,7 @@ private:
     std::vector<Rect> bounds;
     std::vector<std::uint32_t> objectLayers, addedIn;  // the layer's bit; the frame after whose culling it was added
     std::vector<Care> care, careSeen;                  // careSeen is for the camera being culled
-    std::vector<std::uint64_t> keys;
+    std::vector<std::uint64_t> keys, changedAt;        // changedAt: the version of its last change
     std::vector<std::uint32_t> births;
     std::unordered_map<std::uint32_t, std::vector<Quad>> many;
 
