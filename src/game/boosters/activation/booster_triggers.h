@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "ecs/reactive.h"
+#include "game/boosters/activation/booster_queries.h"
 #include "game/boosters/activation/booster_records.h"
 #include "game/map/finds.h"
 #include "game/map/item_records.h"
@@ -16,16 +17,16 @@ bool IsUseOf(GameEntity used) {
     return used.Has<BoosterUsed>() && used.Get<BoosterUsed>().Booster->Type == type;
 }
 
-// Cleans up after a booster, once for each end.
+// Cleans up after a booster, once for each end. One that has been started again by then goes on.
 class OnBoosterEnd : public Reactive {
 public:
     OnBoosterEnd(ConsumableType type, std::function<void()> run)
         : Reactive(
               Added<BoosterEnded>(),
               [type](GameEntity end) { return end && end.Get<BoosterEnded>().Booster->Type == type; },
-              [run = std::move(run)](GameEntity end) {
+              [type, run = std::move(run)](GameEntity end) {
                   end.Set<Destroyed>(true);
-                  run();
+                  if (!IsBoosterActive(type)) run();
               }) {}
 };
 

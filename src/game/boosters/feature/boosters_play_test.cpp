@@ -260,12 +260,20 @@ TEST_F(BoosterTest, AnInterruptedBoosterLeavesNothingBehind) {
         std::function<void()> Interrupt;
     };
     const auto restart = [&] { state.Create(MapRespawnRequest{}); };
+    const auto replaceByLantern = [&] {
+        StartBooster(*FindBooster(ConsumableType::Lantern));
+        Frames(5);
+        EXPECT_TRUE(Marked<DartTarget>().empty() && Marked<CompassTarget>().empty());
+        EndActiveBooster();
+    };
     const Case cases[] = {
         {"darts, time runs out", ConsumableType::Darts, [&] { state.Set<Timeout>(true); }},
         {"darts, restart", ConsumableType::Darts, restart},
         {"compass, restart", ConsumableType::Compass, restart},
         {"lantern, restart before its limits are set", ConsumableType::Lantern, restart},
         {"lantern, another map", ConsumableType::Lantern, [&] { PlayWithoutTutorial(); }},
+        {"darts, the lantern takes their place", ConsumableType::Darts, replaceByLantern},
+        {"compass, the lantern takes its place", ConsumableType::Compass, replaceByLantern},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Name);
@@ -382,6 +390,11 @@ TEST_F(BoosterTest, TheLanternLightsWhatItCoversAndHoldsTheZoom) {
     Use(ConsumableType::Lantern);
     const ZoomLimits narrowed = CurrentZoomLimits();
     EXPECT_EQ(narrowed, (ZoomLimits{3.6f, 5.65f}));
+    Frames(120);
+    StartBooster(*FindBooster(ConsumableType::Lantern));
+    Frames(2);
+    EXPECT_EQ(BoosterSecondsLeft(), 30) << "it is lit anew while it burns";
+    EXPECT_EQ(CurrentZoomLimits(), narrowed);
     UpdateMoveAreaBounds();  // as when an area opens
     EXPECT_EQ(CurrentZoomLimits(), narrowed);
 
