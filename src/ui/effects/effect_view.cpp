@@ -3,9 +3,11 @@
 #include "base/core/log.h"
 #include "base/records/fields.h"
 #include "engine/scene/animator.h"
+#include "engine/scene/particle_view.h"
 #include "engine/scene/sprite_view.h"
 #include "engine/scene/templates.h"
 #include "engine/tween/tween.h"
+#include "ui/game_ui/game_ui_view.h"
 
 static const Logger logger{"Effects"};
 
@@ -13,10 +15,12 @@ namespace {
 
 struct EffectSettings {
     float Duration = 1;
+    bool StaysBelowPopups = false;
 };
 template <class F>
 void Fields(F& f, EffectSettings& s) {
     f("Duration", s.Duration);
+    f("StaysBelowPopups", s.StaysBelowPopups);
 }
 
 }  // namespace
@@ -42,6 +46,13 @@ void EffectView::Connect() {
         sprites[i]->Change().Tint = color ? color->Value.WithAlpha(tints[i].A) : tints[i];
     }
     if (Animator* animator = object.Get<Animator>()) animator->Play(animator->State());
+    if (staysBelowPopups) {
+        const auto place = [&object] {
+            for (ParticleView* particles : object.AllDown<ParticleView>()) particles->SetLayer(LayerOverGameUi(), 0);
+        };
+        Listeners.On<Added<GameUiBlockers>>(Game(), place);
+        place();
+    }
 
     The<Tweens>().After(WhileLinked, seconds, [entity] { entity.Set<Destroyed>(true); });
 }
@@ -54,5 +65,6 @@ void EffectView::OnDestroyed() {
 }
 
 void AddEffects(Templates& templates) {
-    templates.AddClass<EffectSettings>("EffectView", [](Object& to, const auto& s) { to.Add<EffectView>(s.Duration); });
+    templates.AddClass<EffectSettings>(
+        "EffectView", [](Object& to, const auto& s) { to.Add<EffectView>(s.Duration, s.StaysBelowPopups); });
 }

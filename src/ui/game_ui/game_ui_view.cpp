@@ -3,6 +3,7 @@
 #include "ui/views/modal_records.h"
 
 bool IsGameUiBlocked() { return !Game().Get<GameUiBlockers>().Value.empty(); }
+SortingLayer LayerOverGameUi() { return IsGameUiBlocked() ? SortingLayer::AboveAll : SortingLayer::AboveUi; }
 
 void GameUiView::Connect() {
     Listeners.On<Added<GameUiBlockers>>(LinkedEntity(), [this] { UpdateVisible(); });

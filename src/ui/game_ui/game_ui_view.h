@@ -6,6 +6,7 @@
 #include <set>
 
 #include "ecs/reactive.h"
+#include "engine/draw/sorting.h"
 #include "ui/views/ui_view.h"
 
 struct GameUiBlockers {
@@ -52,6 +53,9 @@ struct GameUiIgnoreModal {
 
 // Whether a screen or popup is open, or any other blocker exists.
 bool IsGameUiBlocked();
+// The layer of things of the world that lie over the game UI, but below screens and popups. It changes with
+// GameUiBlockers.
+SortingLayer LayerOverGameUi();
 
 class GameUiView : public UiView {
 public:

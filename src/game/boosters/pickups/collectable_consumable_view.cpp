@@ -53,8 +53,10 @@ void CollectableConsumableView::ShowFound() {
 // It leaves its spot behind, with the spot's parent, mask, transparency and size.
 void CollectableConsumableView::RiseAboveInterface() {
     const GameEntity pickup = LinkedEntity();
-    const auto stayBelowPopups = [pickup] {
-        pickup.Replace(SortingLayerRecord{IsGameUiBlocked() ? SortingLayer::AboveAll : SortingLayer::AboveUi});
+    const auto stayBelowPopups = [this, pickup] {
+        pickup.Replace(SortingLayerRecord{LayerOverGameUi()});
+        if (Object* confetti = Owner().Find("ConfettiFx"))
+            confetti->Get<ParticleView>()->SetLayer(LayerOverGameUi(), -1);
     };
     Listeners.On<Added<GameUiBlockers>>(Game(), stayBelowPopups);
     stayBelowPopups();

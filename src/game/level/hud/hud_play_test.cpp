@@ -4,6 +4,7 @@
 #include "app/config/config.h"
 #include "app/config/config_catalog.h"
 #include "engine/input/input.h"
+#include "engine/scene/camera.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/level/hud/bottom_bar.h"
 #include "game/level/hud/flying_elements.h"
@@ -247,6 +248,20 @@ TEST_F(Hud, MakesRoomForPopups) {
     EXPECT_EQ(FindsInTheAir(), 0);
     EXPECT_TRUE(Cards().empty());
     EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(Hud, TheConfettiOfACompleteCardStaysBelowPopups) {
+    const auto overInterface = [] {
+        const VisibleSprites& seen = MapCamera().Sprites();
+        return seen.Through(SortingLayer::AboveUi) - seen.Through(SortingLayer::Ui);
+    };
+    Find("old-key");
+    Find("old-key");
+    Wait(0.8);
+    EXPECT_GT(overInterface(), 0u);
+    CreateGamePopup("HomeConfirmPopup");
+    Wait(0.1);
+    EXPECT_EQ(overInterface(), 0u);
 }
 
 TEST_F(Hud, ThePanelMakesRoomForTheMap) {
