@@ -31,9 +31,10 @@ function hashOf(files) {
 const LOCK = 3;
 function run(words, program, ...rest) {
   process.stdout.write(`${words} ... `);
-  const { error, status } = spawnSync(program, rest, { stdio: ['ignore', 'inherit', 'inherit', LOCK] });
+  const { error, status, signal } = spawnSync(program, rest, { stdio: ['ignore', 'inherit', 'inherit', LOCK] });
   if (error || status !== 0) {
-    console.error(`\n${words} failed${error ? `: ${error.message}` : '. Why stands above'}.`);
+    const why = error ? `: ${error.message}` : signal ? `: it was ended by ${signal}` : '. Why stands above';
+    console.error(`\n${words} failed${why}.`);
     process.exit(1);
   }
 }
