@@ -60,7 +60,7 @@ struct CompassTargetRule {
     std::function<bool(GameEntity)> Accepts;
 };
 
-// The diameter of the lantern's light as a fraction of the screen's width: now, and after the given seconds.
+// The diameter of the lantern's light as a fraction of UprightWidth: now, and after the given seconds.
 struct LanternNormalizedRadius {
     static constexpr ecs::Row Row{.Context = In::Game,
                                   .Name = "LanternNormalizedRadius",
