@@ -176,7 +176,7 @@ void CustomLevelProvider::LoadMap(const LoadMapRequest& wanted) {
     }
     mapLife.End();  // the old map stays visible for a moment, but must not open a popup any more
     game.Set<LevelLoading>(true);
-    game.Create(MapLoadStarted{&map, request.Options.ModeOn(map)});
+    game.Create(MapLoadStarted{&map, ModeOf(map, request.Options.GameModeOverride).Type});
     load.Reopen(life);
     Run(load).Forget();
 }

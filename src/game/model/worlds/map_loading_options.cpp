@@ -1,17 +1,11 @@
 #include "game/model/worlds/map_loading_options.h"
 
-#include "game/model/modes/game_mode_data.h"
 #include "game/model/worlds/world_data.h"
 
 #include <algorithm>
 
 bool MapLoadingOptions::HasArea(std::string_view id) const {
     return std::ranges::find(Areas, id, &AreaData::Id) != Areas.end();
-}
-
-GameMode MapLoadingOptions::ModeOn(const MapData& map) const {
-    const GameModeData* mode = GameModeOverride ? GameModeOverride : map.GameMode.Get();
-    return mode ? mode->Type : GameMode::Classic;
 }
 
 std::vector<const AreaData*> AreasWithDependencies(const MapLoadingOptions& options) {

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "base/records/asset_ref.h"
-#include "game/model/modes/game_mode.h"
 
 #include <string>
 #include <string_view>
@@ -11,7 +10,6 @@
 struct AreaData;
 struct GameModeData;
 struct ItemListData;
-struct MapData;
 
 struct MapLoadingOptions {
     bool UseRandomVariation = false;
@@ -26,7 +24,6 @@ struct MapLoadingOptions {
     AssetRef<ItemListData> ItemListDataOverride;
 
     bool HasArea(std::string_view id) const;
-    GameMode ModeOn(const MapData& map) const;  // in which a load with these options plays the map
 };
 
 // The areas to load, then what they depend on; each once. Dependencies of dependencies are not followed.

@@ -21,9 +21,11 @@ Vec2 PositionOf(const AreaData& area) {
     return place * Config<TrovaraConfig>().AreaSize;
 }
 
-const GameModeData& ModeOf(const MapData& map) {
+const GameModeData& ModeOf(const MapData& map) { return ModeOf(map, map.GameModeOverride); }
+
+const GameModeData& ModeOf(const MapData& map, const GameModeData* gameModeOverride) {
     static const GameModeData plain;
-    if (map.GameModeOverride) return *map.GameModeOverride;
+    if (gameModeOverride) return *gameModeOverride;
     return map.GameMode ? *map.GameMode : plain;
 }
 

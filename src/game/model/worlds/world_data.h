@@ -89,6 +89,8 @@ struct MapData {
 
 // The mode in which the map is currently played, or default rules if it has none.
 const GameModeData& ModeOf(const MapData& map);
+// The same for a load that may override the mode.
+const GameModeData& ModeOf(const MapData& map, const GameModeData* gameModeOverride);
 // The items that the map is made for: the mode's own list, or else the map's. Null if there is neither.
 const ItemListData* ItemListOf(const MapData& map);
 // The item that a design of the map names: from its list, or else from those that any map may hide. Null if there is
