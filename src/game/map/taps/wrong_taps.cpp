@@ -42,17 +42,12 @@ void WrongTapSystem::Take(GameEntity touch) {
     const bool endsWithUp = mode->CollectInputType == CollectInputType::OnPointerUp;
     const InputUp* up = touch.Find<InputUp>();
     const InputClick* click = touch.Find<InputClick>();
-    if (endsWithUp && up) Report(life, up->Position).Forget();
-    if (!endsWithUp && click) Report(life, click->Position).Forget();
+    if (endsWithUp && up) Game().Create(WrongTap{up->Position});
+    if (!endsWithUp && click) Game().Create(WrongTap{click->Position});
 }
 
 bool WrongTapSystem::IsDoubleClick(const Press& first, const Press& second) {
     constexpr float MostSlips = 2;  // fingers come down less exactly than they rest
     return second.Time - first.Time < Input::DoubleClickSeconds &&
            Distance(first.At, second.At) < MostSlips * The<Input>().SlipDistance();
-}
-
-Task<> WrongTapSystem::Report(Scope&, Vec3 tap) {
-    co_await Frames(2);
-    Game().Create(WrongTap{tap});
 }

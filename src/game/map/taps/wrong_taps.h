@@ -4,8 +4,6 @@
 #pragma once
 
 #include "base/math/math.h"
-#include "base/tasks/scope.h"
-#include "base/tasks/task.h"
 #include "ecs/reactive.h"
 
 class WrongTapSystem : public Reactive {
@@ -22,9 +20,7 @@ private:
     bool Matters(GameEntity touch) const;
     void Take(GameEntity touch);
     static bool IsDoubleClick(const Press& first, const Press& second);
-    static Task<> Report(Scope& scope, Vec3 tap);
 
-    Scope life{"wrong taps"};
     Verdict verdict = Verdict::Wrong;  // on the tap in progress, then on the last one
     Press last;
 };
