@@ -38,8 +38,8 @@ void UpdatePlayedMapsForUpgradableJourney();
 // --- the position
 
 JourneyPosition NextDay();       // the saved one, on which the journey goes on
-JourneyPosition CurrentDay();    // the one on the map, also in a replay and once it is finished; without one, the next
-JourneyPosition FollowingDay();  // what the result of the current day looks ahead to; before that, the current day
+JourneyPosition CurrentDay();    // the one being played, also in a replay and while its result shows; else the next
+JourneyPosition FollowingDay();  // the one after the current day once that is finished; until then, the current day
 
 int GetTotalStepsForMap(int mapIndex);  // 0 for "coming soon"
 int TotalIndexOf(JourneyPosition day);  // counts the days of all restaurants, from 0
