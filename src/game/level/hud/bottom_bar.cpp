@@ -89,8 +89,10 @@ std::string BottomBarView::TitleOf(const MapData& map) const {
     const std::string modeName = Colored(Localized(TextKey(mode)), mode.NameLabelColor);
     const auto* month = Game().Find<DailyEventMonthDataRecord>();
     if (const TimeLimitedEventData* event = ValueOf<PlayableTimeLimitedEvent>()) {
+        // Light, because the bar itself has the colour of some events.
+        const std::string name = Colored(Localized(event->Name), Lerp(event->MainColor, Color{}, 0.75f));
         const std::string number = std::to_string(ValueOf<TimeLimitedEventCurrentLevel>() + 1);
-        return Localized("Events.Level", {{"name", Localized(event->Name)}, {"number", number}});
+        return Localized("Events.Level", {{"name", name}, {"number", number}});
     }
     if (month && month->Value) {
         return fmt::format("{}.{} - {}", Game().Get<DailyEventCurrentDay>().Value, month->Value->GetMonthName(),
