@@ -156,9 +156,8 @@ struct JumbleReplaceItemSystem : Reactive {
 
     static void Refill(GameEntity found) {
         if (const std::optional<Board> board = CanCreateJumbleItemsOnMap()) {
-            std::vector<const ItemData*> others = ItemsOfMap();
-            std::erase(others, found.Get<ItemDataRecord>().Value);  // the same thing again would look like no find
-            CreateItems(*board, board->Generator->ReplaceItem(BoundsOnBoard(found), others), {});
+            const ItemData& item = *found.Get<ItemDataRecord>().Value;
+            CreateItems(*board, board->Generator->ReplaceItem(BoundsOnBoard(found), item, ItemsOfMap()), {});
         }
         // Not at once, because the systems before this one see the find only in the next frame.
         Later(MapLife(), 0.5, [found] {

@@ -48,7 +48,7 @@ void JumbleRefill(benchmark::State& state) {
     const GameOnBoard board;
     const std::vector<const ItemData*> items = AllItems(*JumbleMap()->ItemsRef);
     const Rect hole = Rect::Around({}, {1.2f, 1.2f});
-    for (auto _ : state) benchmark::DoNotOptimize(LevelGeneratorJumble().ReplaceItem(hole, items));
+    for (auto _ : state) benchmark::DoNotOptimize(LevelGeneratorJumble().ReplaceItem(hole, *items.front(), items));
 }
 BENCHMARK(JumbleRefill)->Iterations(200);
 

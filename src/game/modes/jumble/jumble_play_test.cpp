@@ -9,6 +9,7 @@
 #include "game/map/map_service.h"
 #include "game/map/timer/level_timer.h"
 #include "game/model/config/trovara_config.h"
+#include "game/model/items/item_data.h"
 #include "game/model/items/items.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/game_mode_rules.h"
@@ -45,18 +46,27 @@ protected:
         });
     }
 
+    // The place is filled again, and with the same thing only where no other fits.
+    static void CheckRefill(const Rect& place, const ItemData& found) {
+        std::vector<const ItemData*> refill;
+        for (const GameEntity item : Game().Group(UncollectedItemsMatcher)) {
+            if (place.Overlaps(BoundsOnBoard(item))) refill.push_back(item.Get<ItemDataRecord>().Value);
+        }
+        EXPECT_FALSE(refill.empty()) << found.Id << " leaves a hole";
+        if (std::ranges::count(refill, &found) == 0) return;
+        const auto others = LevelGeneratorJumble().ReplaceItem(place, found, AllItems(*JumbleMap()->ItemsRef));
+        EXPECT_EQ(others.front().Id, found.Id) << "others fit, too";
+    }
+
     // Returns false if the board has no such item.
     bool Tap(bool isRequired) {
         for (const GameEntity item : Game().Group(UncollectedJumbleItemsMatcher).Entities()) {
             if (IsRequiredItem(item) != isRequired) continue;
-            const std::string id = item.Get<ItemId>().Value;
+            const ItemData* found = item.Get<ItemDataRecord>().Value;
             const Rect place = BoundsOnBoard(item);
             item.Set<CollectableClicked>(true);
             game.Runs.Frame();
-            for (const GameEntity other : Game().Group(UncollectedItemsMatcher)) {
-                const bool isSame = other != item && other.Get<ItemId>().Value == id;
-                EXPECT_FALSE(isSame && place.Overlaps(BoundsOnBoard(other))) << id << " is replaced by itself";
-            }
+            if (isRequired) CheckRefill(place, *found);
             return true;
         }
         return false;

@@ -40,6 +40,10 @@ GridPoint PackedSize(const ItemData& item, const TrovaraJumbleConfig& config) {
     return {padded(chosen), padded(height * chosen / width)};
 }
 
+CollectableItemInfo Placed(const ItemData& item, Vec2 centre, float scale) {
+    return {.Id = item.Id, .Position = Vec3(centre), .SortingOrder = 0, .Scale = scale};
+}
+
 // Packs the items in random order into a bin whose lower left corner lies at `corner`. The padding stays as a strip on
 // the right and on top of each picture.
 std::vector<CollectableItemInfo> Pack(std::vector<const ItemData*>& items, GridPoint bin, Vec2 corner) {
@@ -58,11 +62,8 @@ std::vector<CollectableItemInfo> Pack(std::vector<const ItemData*>& items, GridP
     for (const auto& [item, rect] : packer.UsedRects()) {
         const Vec2 room = inWorld(rect.Width - config.JumbleItemPadding, rect.Height - config.JumbleItemPadding);
         const Vec2 size = SizeOf(*item);
-        CollectableItemInfo& placement = placements.emplace_back();
-        placement.Id = item->Id;
-        placement.Position = Vec3(corner + inWorld(rect.X, rect.Y) + room / 2);
-        placement.SortingOrder = 0;
-        placement.Scale = std::min(room.X / size.X, room.Y / size.Y);
+        const Vec2 centre = corner + inWorld(rect.X, rect.Y) + room / 2;
+        placements.push_back(Placed(*item, centre, std::min(room.X / size.X, room.Y / size.Y)));
     }
     return placements;
 }
@@ -91,7 +92,7 @@ std::vector<CollectableItemInfo> LevelGeneratorJumble::PackBoard(std::vector<con
 
 // The bin begins in the hole's corner, so the padding lies outside it. A centred bin would move each refill by half the
 // padding, and after a few of them pictures would overlap.
-std::vector<CollectableItemInfo> LevelGeneratorJumble::ReplaceItem(const Rect& hole,
+std::vector<CollectableItemInfo> LevelGeneratorJumble::ReplaceItem(const Rect& hole, const ItemData& found,
                                                                    std::vector<const ItemData*> items) const {
     const TrovaraJumbleConfig& config = Config<TrovaraJumbleConfig>();
     const auto padded = [&](float side) {
@@ -99,12 +100,12 @@ std::vector<CollectableItemInfo> LevelGeneratorJumble::ReplaceItem(const Rect& h
                static_cast<int>(std::lround(side * static_cast<float>(config.JumblePixelSizeReference)));
     };
     const GridPoint bin{padded(hole.Width()), padded(hole.Height())};
+    std::erase(items, &found);
     std::vector<CollectableItemInfo> placements = Pack(items, bin, hole.Min);
-    if (placements.empty()) {
-        logger.Warn("[Jumble] Cannot find substitute for size ({}, {}) at position ({}, {})", bin.X, bin.Y,
-                    hole.Centre().X, hole.Centre().Y);
-    }
-    return placements;
+    if (!placements.empty()) return placements;
+    logger.Warn("[Jumble] Cannot find substitute for size ({}, {}) at position ({}, {})", bin.X, bin.Y, hole.Centre().X,
+                hole.Centre().Y);
+    return {Placed(found, hole.Centre(), hole.Width() / SizeOf(found).X)};
 }
 
 Rect JumbleItemBounds(const ItemData& item, Vec2 centre, float scale) {

@@ -15,8 +15,10 @@ public:
                              const ItemListData& items) const override;
     // The placements of a whole board, around the origin.
     std::vector<CollectableItemInfo> PackBoard(std::vector<const ItemData*> items) const;
-    // Placements within the hole, in its coordinates. There may be several, or none.
-    std::vector<CollectableItemInfo> ReplaceItem(const Rect& hole, std::vector<const ItemData*> items) const;
+    // Placements within the hole that `found` has left, in its coordinates. There may be several. The same thing again
+    // would look as if it had not been found, so it comes back only if nothing else fits.
+    std::vector<CollectableItemInfo> ReplaceItem(const Rect& hole, const ItemData& found,
+                                                 std::vector<const ItemData*> items) const;
 };
 
 template <class F>
