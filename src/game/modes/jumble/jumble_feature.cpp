@@ -302,23 +302,13 @@ struct JumbleCheckStageStepCompletionSystem : Reactive {
     }
 };
 
-void SaveScore() {
-    if (Game().Has<JumbleScore>()) SaveJumbleHighScore(CurrentMap()->Id, CurrentScore());
-}
-
 // A popup goes as soon as the player leaves. The rest stays until the map is covered.
 struct JumbleClosePopupsOnLeavingSystem : Reactive {
     JumbleClosePopupsOnLeavingSystem()
         : Reactive(Added<MapUnloadStarted>() | Added<MapLoadStarted>(), WhilePlaying, [](Batch) {
-              SaveScore();
               DestroyAll(StagePopupsMatcher);
               Game().RemoveIfPresent<JumbleGameState>();
           }) {}
-
-    // Closing the game is leaving, too.
-    void TearDown() {
-        if (IsPlayingJumbleMap()) SaveScore();
-    }
 };
 
 // These two also run when one map replaces another.
@@ -412,8 +402,11 @@ struct JumbleRemoveHintTargetOnStepCompletedSystem : Reactive {
           }) {}
 };
 
+// With each find, so that the record is kept however the run ends.
 struct JumbleSaveScoreSystem : Reactive {
-    JumbleSaveScoreSystem() : Reactive(Added<Timeout>(), WhilePlaying, [](Batch) { SaveScore(); }) {}
+    JumbleSaveScoreSystem()
+        : Reactive(Added<JumbleScore>(), WhilePlaying,
+                   [](Batch) { SaveJumbleHighScore(CurrentMap()->Id, CurrentScore()); }) {}
 };
 
 // --- analytics

@@ -223,8 +223,7 @@ private:
         const float percent = BetterThanPercent(score);
         Title = fmt::format("@Jumble.Timeout.Title{}", stars);
         TotalScore = FormatText(Localized("Jumble.Timeout.Total"), {score});
-        // A new record is saved only in the next frame.
-        const int best = std::max(GetJumbleHighScore(CurrentMap()->Id), score);
+        const int best = GetJumbleHighScore(CurrentMap()->Id);
         HighestScore = FormatText(Localized("Jumble.Timeout.Highest"), {best});
         BetterThan =
             percent == 0 ? "" : FormatText(Localized("Jumble.Timeout.Better"), {static_cast<int>(std::lrint(percent))});

@@ -228,7 +228,7 @@ TEST_F(Jumble, ANewPlayerIsInvitedPlaysGoesOnAndKeepsTheBestScore) {
         wait 2
         go-on
         expect jumble.score 10
-        expect jumble.best 0
+        expect jumble.best 10
         tap asked-item
         wait 2
         go-on
@@ -257,8 +257,8 @@ TEST_F(Jumble, APlayerWhoIsPastItsUnlockWaitsOnceAndNotAnewInEachSession) {
     EXPECT_TRUE(Play(findOn("park", 6) + "wait-for JumbleSurfacingPopupView"));
 }
 
-TEST_F(Jumble, ARecordIsKeptWhenThePlayerLeaves) {
-    EXPECT_TRUE(Play(R"(
+TEST_F(Jumble, ARecordIsKeptHoweverTheRunEnds) {
+    EXPECT_TRUE(PlayAndKill(R"(
         go-on
         open-map jumble
         go-on
@@ -269,7 +269,8 @@ TEST_F(Jumble, ARecordIsKeptWhenThePlayerLeaves) {
         open-map jumble
         go-on
         find 2
-        quit
-    )"));
+        wait 1
+    )",
+                            folder.Path));
     EXPECT_TRUE(Play("go-on\nexpect jumble.best 20"));
 }
