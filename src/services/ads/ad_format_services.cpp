@@ -64,7 +64,7 @@ Task<bool> InterstitialAdsService::ShowInterstitial(Scope& scope, bool adsDisabl
 
 Task<ShowAdResult> RewardedVideoAdsService::ShowRewardedVideo(Scope& scope, bool videosDisabled,
                                                               RvAdCallParameters parameters) {
-    if (videosDisabled || !provider.IsEnabled()) co_return {.Success = true, .Rewarded = true};
+    if (PaysAtOnce(videosDisabled)) co_return {.Success = true, .Rewarded = true};
     if (!provider.IsAdReady()) {
         logger.Debug("ShowRewardedVideo - not ready");
         ShowNoAdsAvailablePopup();

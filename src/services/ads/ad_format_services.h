@@ -42,6 +42,7 @@ public:
 
     void InitializeRewardedAds() { provider.InitializeAds(); }
     bool AreRewardedVideosEnabled() const { return provider.IsEnabled(); }
+    bool PaysAtOnce(bool videosDisabled) const { return videosDisabled || !provider.IsEnabled(); }
     Task<ShowAdResult> ShowRewardedVideo(Scope& scope, bool videosDisabled, RvAdCallParameters parameters);
 
 private:

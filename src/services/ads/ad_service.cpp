@@ -181,6 +181,10 @@ bool AdService::AreRewardedVideosEnabled() const {
     return services && services->RewardedVideos.AreRewardedVideosEnabled();
 }
 
+bool AdService::PaysVideosAtOnce() const {
+    return !services || services->RewardedVideos.PaysAtOnce(RewardedVideosDisabled());
+}
+
 Task<bool> AdService::ShowAppOpenAd(Scope& scope, AdCallParameters where) {
     const std::chrono::duration<double> installed = The<Clock>().UtcNow() - The<FendralService>().AppInstall;
     if (const double left = Config<ServiceConfig>().AppOpenAdsInitialAdFreeSeconds - installed.count(); left > 0) {

@@ -42,8 +42,7 @@ public:
     bool CanShowInterstitial() const;      // one is loaded and ads are not disabled
     bool IsInterstitialAvailable() const;  // the pacing test
 
-    // Returns whether the player earned the reward, which is at once where videos are not enabled or are disabled. If
-    // no video is available, a popup says so.
+    // Returns whether the player earned the reward. If no video is available, a popup says so.
     Task<bool> ShowRewardedVideo(Scope& scope, AdCallParameters where, Widget button = {});
     Task<bool> ShowRewardedVideo(Scope& scope, RvAdCallParameters parameters, Widget button = {});
     // The same, for a caller that treats a video that failed differently from one that the player skipped.
@@ -51,6 +50,7 @@ public:
     void PlayPaidVideo(AdCallParameters where, Widget button,
                        std::function<void(bool isEarned)> finish);  // paid_video.h
     bool AreRewardedVideosEnabled() const;
+    bool PaysVideosAtOnce() const;  // without showing them, because they are not enabled or are disabled
 
     Task<bool> ShowAppOpenAd(Scope& scope, AdCallParameters where);  // counts as an interstitial
     bool IsAppOpenAdReady() const;

@@ -97,6 +97,22 @@ expect store.freeCoins.canWatch false
                            folder.Path));
 }
 
+// Their limit is that of the store, as the test above shows.
+TEST(BoosterOffers, CoinsForAVideoHaveNoLimitWhereTheVideoIsShown) {
+    const TemporaryFolder folder;
+    EnableVideos(folder.Path, R"("Shop_InitialCoinsAmount": 0, "Shop_MaxAmountOfAvailableFreeCoinsRvWatch": 1)");
+    const std::string watch = R"(
+wait-for-journal "ads: loaded rewarded"
+tap Claim
+wait 8
+)";
+    EXPECT_TRUE(PlayScript("go-on\noffer-booster Hourglass coins\n" + watch + watch + R"(
+expect player.coins 50
+expect store.freeCoins.watched 0
+)",
+                           folder.Path));
+}
+
 TEST(Announcements, TheChallengesLeadHomeWhereNoBoosterIsAnnounced) {
     const TemporaryFolder folder;
     EXPECT_TRUE(PlayScript(R"(

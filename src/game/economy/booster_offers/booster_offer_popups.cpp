@@ -19,6 +19,7 @@
 #include "game/model/products/boosters.h"
 #include "game/model/products/product_data.h"
 #include "game/model/products/shop_config.h"
+#include "services/ads/ad_service.h"
 
 namespace {
 
@@ -115,17 +116,21 @@ void BoosterOutOfCurrencyPopupView::OnSetUp() {
         element.Bought.Connect(WhileLinked, [this] { Close(); });  // so that the booster is seen to reach its button
     }
 
-    // The store offers the same coins, and both share its limit.
+    // Coins that need no video would have no end, so they share the limit of the store, which offers the same.
     const ShopConfig& shop = Config<ShopConfig>();
+    const bool sharesLimit = The<AdService>().PaysVideosAtOnce() && ShopService::IsRvCoinLimitEnabled();
     ShopService::TryResetTotalFreeCoinsRvWatched();
-    const bool isOffered = config.FreeRvClaimProduct && ShopService::CanWatchFreeCoinsRv();
+    const bool isOffered = config.FreeRvClaimProduct && (!sharesLimit || ShopService::CanWatchFreeCoinsRv());
     auto& freeCoins = *Part<TrovaraRvCurrencyClaimButtonView>();
     freeCoins.SetShown(isOffered);
     if (!isOffered) return;
     freeCoins.ShowConfirmationPopup = shop.CloseCurrencyBoosterPopupAfterRv;
-    const int left = shop.MaxAmountOfAvailableFreeCoinsRvWatch - ShopService::GetTotalFreeCoinsRvWatched();
-    freeCoins.Setup(*config.FreeRvClaimProduct, OutOfCurrencyLocation, ShopService::IsRvCoinLimitEnabled() ? left : -1,
-                    ShopService::OnFreeCoinsRvWatch);
+    if (sharesLimit) {
+        const int left = shop.MaxAmountOfAvailableFreeCoinsRvWatch - ShopService::GetTotalFreeCoinsRvWatched();
+        freeCoins.Setup(*config.FreeRvClaimProduct, OutOfCurrencyLocation, left, ShopService::OnFreeCoinsRvWatch);
+    } else {
+        freeCoins.Setup(*config.FreeRvClaimProduct, OutOfCurrencyLocation);
+    }
     freeCoins.OnClaimed.Connect(WhileLinked, [this] {
         if (Config<ShopConfig>().CloseCurrencyBoosterPopupAfterRv) Close();
     });
