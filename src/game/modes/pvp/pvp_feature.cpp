@@ -61,6 +61,7 @@ public:
 private:
     static void Load() {
         Game().Replace(PvpTracking{GetTotalMatchesPlayed()});
+        PayPrizeOwed();
         if (!IsPvpEnabled()) return;
         TrySendFunnelValueOnTrackingIfNeverTrackedBefore(PvpTrackingProgressionFunnelType::Unlock);
         Game().Replace(PvpTotalEarnedCupsCount{PvpUserDataService::GetEarnedCupCount()});
@@ -233,6 +234,7 @@ struct PvpCleanMatchDataSystem : Reactive {
         Game().RemoveIfPresent<PvpLatestPlayedMapData>();
         if (State() == PvpGameState::Inactive) return;
         LogPvp("PvpCleanMatchDataSystem");
+        PayPrizeOwed();
         if (IsStageRunning() || State() == PvpGameState::LevelEnd) TrackStageComplete(true);
         ClearMatch();
     }

@@ -153,7 +153,9 @@ void PvpStageCompletedPopupView::OnOpened() {
     CreateAppAudio(IsMatchOver && !*HasWon ? "stage-lost" : "stage-won");
     if (!*IsMatchOver) CountDown(WhileLinked).Forget();
     if (!*HasWon) return;
-    reward = GetRandomReward();
+    const ProductReward& prize = GetRandomReward();
+    OwePrize(prize);
+    reward = prize;
     Part<BoosterItem>()->Setup(reward);
     PlayAnimation("Reward");
     ThrowConfetti();
@@ -194,6 +196,7 @@ void PvpStageCompletedPopupView::ClaimPrize() {
     const Vec2 from = OwnCanvas().ToScreen((*this)["ClaimPrizeButton"].Centre());
     const auto pay = [prize = reward, from] {
         AddToInventory(prize, "pvp_reward_claim", 1, FlyingCurrencyOrigin{from});
+        ForgetPrizeOwed();
         SpawnFlyingElementsFromCenter({&prize, 1});
     };
     PayForVideo(*this, GetAdCallParameters("pvp", "pvp_reward_claim", "pvp_reward_claim"), {}, pay,
@@ -205,6 +208,7 @@ void PvpStageCompletedPopupView::ClaimPrize() {
 
 Task<> PvpStageCompletedPopupView::ShowAdAndLeave(Scope& scope, bool playsAgain) {
     IsLeaving = true;
+    ForgetPrizeOwed();
     const char* location = playsAgain ? "pvp_play_again_button" : "pvp_not_now_button";
     co_await The<AdService>().ShowInterstitial(scope, GetAdCallParameters("pvp", location, "pvp_completed_popup"));
     if (!playsAgain || !LinkedEntity()) co_return CloseAndGoHome(LinkedEntity());

@@ -39,7 +39,8 @@ const std::string WinStage = R"(
 
 class Duel : public PlayerTest {
 protected:
-    // Wins the last cup of the first weekend of 2027, whose chest then waits. The weekend ends during the match.
+    // Wins the last cup of the first weekend of 2027, whose chest then waits. The weekend ends during the match. The
+    // next start pays the match's prize.
     void WinWeekendAndKill() const {
         SetRemote({R"("TrovaraPvp_OpponentCount": 1, "TrovaraPvp_PvpWeekendRequiredItemsToEnable": 0,
                       "TrovaraPvp_PvpWeekendStartEndDaysOfWeek": "6;0:7;24")"});
@@ -109,6 +110,25 @@ TEST_F(Duel, IsWonInThreeStagesAndPaysForItsVideo) {
         expect duel.matches 1
         load-map park
         expect map.found 0
+    )"));
+}
+
+TEST_F(Duel, ThePrizeIsLostOnlyIfThePlayerDeclinesIt) {
+    SetRemote({R"("TrovaraPvp_OpponentCount": 1)"});
+    ASSERT_TRUE(PlayAndKill(FromHomeToStage + WinStage + "wait 1", folder.Path));
+    EXPECT_TRUE(Play(R"(
+        go-on
+        expect player.coins 140
+        go-home
+        wait 1
+        tap card duel-1
+        wait-for "Trovara GameUi"
+        wait 5
+    )" + WinStage + R"(
+        wait 1
+        tap NotNowButton
+        wait-for "Trovara MainMenu"
+        expect player.coins 140
     )"));
 }
 
@@ -186,10 +206,10 @@ TEST_F(Duel, WeekendChestIsPaidOnceAlsoAfterAKill) {
         wait 2
         key Escape
         wait 3
-        expect player.coins 300
+        expect player.coins 340
         load-map harbour
         wait 1
-        expect player.coins 300
+        expect player.coins 340
     )"));
 }
 
@@ -202,7 +222,7 @@ TEST_F(Duel, AChestOfLastWeekendLeavesThisOneItsOwn) {
         wait 2
         key Escape
         wait 3
-        expect player.coins 300
+        expect player.coins 340
         expect duel.weekend.cups 0
         expect duel.weekend.chestCollected false
         tap item any

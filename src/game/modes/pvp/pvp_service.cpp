@@ -11,11 +11,13 @@
 #include "base/math/random.h"
 #include "base/records/fields.h"
 #include "ecs/value_of.h"
+#include "game/economy/rewards/rewards.h"
 #include "game/level/navigation/going_home.h"
 #include "game/map/device_time/device_time.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
 #include "game/map/tracking/mode_tracking_records.h"
+#include "services/ads/ad_service.h"
 #include "ui/modals/modal_queries.h"
 #include "ui/views/create_view.h"
 
@@ -27,6 +29,7 @@ const Persistent<int> TotalMatchesPlayed{"Game.Trovara.Pvp.TotalMatchesPlayed"};
 const Persistent<std::string> ProgressionFunnel{"Game.Trovara.Pvp.ProgressionFunnel"};
 const Persistent<int> TotalCupsEarned{"Game.Trovara.Pvp.TotalCupsEarned"};
 const Persistent<bool> AnnouncementPopupShown{"Game.Trovara.Pvp.AnnouncementPopupShown"};
+const Persistent<int> PrizeOwed{"Game.Trovara.Pvp.PrizeOwed"};  // its place in PossibleRewards
 
 constexpr const char *LobbyScreen = "PvpLobbyScreen", *AvatarSelectionPopup = "PickYourAvatarUIHuntPvpPopup";
 
@@ -228,7 +231,24 @@ int GetRandomQuestCountForStage() {
 float GetRandomFindPlayerDuration() {
     return Random().Float(Settings().MatchmakingFindPlayerMinSeconds, Settings().MatchmakingFindPlayerMaxSeconds);
 }
+// --- the prize of a won match
+
 const ProductReward& GetRandomReward() { return Random().Element(Settings().PossibleRewards); }
+
+void OwePrize(const ProductReward& offered) {
+    if (!The<AdService>().PaysVideosAtOnce()) return;
+    PrizeOwed.Set(static_cast<int>(&offered - Settings().PossibleRewards.data()));
+}
+
+void ForgetPrizeOwed() { PrizeOwed.Delete(); }
+
+void PayPrizeOwed() {
+    if (!PrizeOwed.Exists()) return;
+    if (const auto* prize = At(Settings().PossibleRewards, PrizeOwed.Get())) {
+        GrantRewards({prize, 1}, "pvp_reward_claim");
+    }
+    PrizeOwed.Delete();
+}
 
 // --- screens and maps
 

@@ -53,7 +53,14 @@ void ClearMatch();  // removes the stage, the opponents and the human's eliminat
 
 int GetRandomQuestCountForStage();
 float GetRandomFindPlayerDuration();
+
+// --- the prize of a won match
+
 const ProductReward& GetRandomReward();
+// Where the prize needs no video, it is paid even if the match or the game ends before the player has answered.
+void OwePrize(const ProductReward& offered);  // one of those above
+void ForgetPrizeOwed();                       // it was claimed or declined
+void PayPrizeOwed();
 
 // --- screens and maps
 
