@@ -1,6 +1,7 @@
 #include "game/level/flow/home_confirm_popup.h"
 
 #include "game/level/navigation/going_home.h"
+#include "game/level/navigation/home_records.h"
 #include "game/map/map_service.h"
 #include "game/map/side_hunt.h"
 #include "game/model/modes/game_mode_data.h"
@@ -13,10 +14,12 @@ void HomeConfirmPopupView::OnOpened() {
 }
 
 void HomeConfirmPopupView::GoHome() {
+    const auto* given = LinkedEntity().Find<WayHome>();
+    const std::function<void()> leave = given ? given->Leave : [] { GoBackHome(); };
     Close();
     for (const GameEntity entity : Game().Group(All<MapQuitRule>())) {
         const MapQuitRule& rule = entity.Get<MapQuitRule>();
         if (IsPlayerOnMapOfMode(rule.Mode)) return rule.Quit();
     }
-    GoBackHome();
+    leave();
 }

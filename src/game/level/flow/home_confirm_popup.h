@@ -1,4 +1,4 @@
-// Asks for confirmation before leaving a map whose mode has ConfirmQuit.
+// Asks for confirmation before leaving a map whose mode has ConfirmQuit, or a hunt frenzy.
 #pragma once
 
 #include <functional>

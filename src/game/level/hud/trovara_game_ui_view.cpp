@@ -18,7 +18,6 @@
 #include "game/map/map_queries.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
-#include "game/map/side_hunt.h"
 #include "game/model/menus/page_rules.h"
 #include "game/model/menus/ui_slots.h"
 #include "game/model/modes/camera_settings_data.h"
@@ -269,13 +268,5 @@ void HomeButton::TellOfNews(bool isOn) {
 }
 
 void HomeButton::GoHome() {
-    if (IsAboutToGoOn()) return;
-    const MapData* map = CurrentMap();
-    if (map && ModeOf(*map).ConfirmQuit) {
-        CreateGamePopup("HomeConfirmPopup");
-    } else if (const SideHunt* hunt = RunningSideHunt()) {
-        CreateGamePopup(hunt->HomeConfirmPopup);
-    } else {
-        GoBackHome();
-    }
+    if (!IsAboutToGoOn()) LeaveMap([] { GoBackHome(); });
 }

@@ -4,11 +4,13 @@
 #include "game/level/navigation/main_menu_service.h"
 #include "game/map/map_records.h"
 #include "game/map/map_service.h"
+#include "game/map/side_hunt.h"
 #include "game/model/events/event_data.h"
 #include "game/model/modes/game_mode_data.h"
 #include "game/model/progression/mode_rules.h"
 #include "game/model/progression/progression_service.h"
 #include "game/model/worlds/world_data.h"
+#include "ui/views/create_view.h"
 
 void GoBackHome() {
     HomeTarget target;
@@ -24,6 +26,14 @@ void GoBackHome(UiTab tab, HomeTarget target) {
     GameContext& game = Game();
     game.Set<MainMenuNotificationEnabled>(false);
     game.Create(HomeRequest{tab, std::move(target)});
+}
+
+void LeaveMap(std::function<void()> leave) {
+    const GameModeData* mode = GetCurrentMode();
+    const SideHunt* hunt = RunningSideHunt();
+    const std::string question = mode && mode->ConfirmQuit ? "HomeConfirmPopup" : hunt ? hunt->HomeConfirmPopup : "";
+    if (question.empty()) return leave();
+    CreateGamePopup(question, WayHome{std::move(leave)});
 }
 
 UiTab GetTabFromPlayingMode() {

@@ -29,6 +29,12 @@ struct HomeRequest {
     HomeTarget Target;
 };
 
+// On the popup that asks before the map is left: what follows when the player confirms.
+struct WayHome {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "WayHome"};
+    std::function<void()> Leave;
+};
+
 // The home button shows a notification badge.
 struct MainMenuNotificationEnabled {
     static constexpr ecs::Row Row{.Context = In::Game,

@@ -294,7 +294,7 @@ private:
     void OpenEvent() {
         if (!event) return;
         TrackTrovaraPopupFlow("event_launch_banner", "play");
-        GoBackHome(UiTab::Events, {.EventId = event->Id});
+        LeaveMap([event = event] { GoBackHome(UiTab::Events, {.EventId = event->Id}); });
         RemoveFromSlot(LinkedEntity());
     }
 

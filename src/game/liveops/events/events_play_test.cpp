@@ -194,6 +194,21 @@ TEST_F(Events, AReminderWaitsForTheEndOfAHuntFrenzyThatStartsWithTheSameFind) {
         tap OpenEvent)"));
 }
 
+TEST_F(Events, ABannerThatIsOpenWhenAHuntFrenzyStartsAsksBeforeItLeaves) {
+    EXPECT_TRUE(Play(Begin("2027-01-05T08:00:00") + R"(load-map harbour
+        go-on
+        wait 3.5
+        cheat "Hunt Frenzy" TryStartHuntFrenzy
+        tap StartButton
+        tap OpenEvent
+        wait-for HuntFrenzyHomeConfirmPopup
+        expect frenzy.state Active
+        tap HuntFrenzyHomeConfirmPopup/GoHome
+        wait-for "Trovara MainMenu"
+        expect home.tab Events
+        )" + Start + "expect events.run.level 1"));
+}
+
 TEST_F(Events, ARemoteScheduleReplacesTheListUnlessItCannotBeRead) {
     const auto schedule = [](std::string_view every) {
         return fmt::format(R"(, "TrovaraEvents_Schedules": "[{{\"Ids\": [\"TLE_Summer\"], \"Lasts\": 5,)"
