@@ -60,15 +60,20 @@ struct OpenMapPopupsSystem : Reactive {
               const bool isAfterFind = std::ranges::any_of(causes, IsNewFind);
               for (const GameEntity entity : DuePopups<OnMap>()) {
                   const AutomaticPopup popup = entity.Get<AutomaticPopup>();
-                  Task<>& opening = openings[entity];
-                  if (!IsAllowedOnMap(popup.Kind) || (!isAfterFind && !popup.AtMapStart) || opening.IsRunning())
-                      continue;
-                  opening = RunWhenCalm(popup.Delay, [popup] {
+                  if (!IsAllowedOnMap(popup.Kind) || (!isAfterFind && !popup.AtMapStart)) continue;
+                  // Others come with the next finds, so that the player sees the map in between.
+                  if (popup.Kind == PopupKind::Result ? openings[entity].IsRunning() : IsAnyOpening()) continue;
+                  openings[entity] = RunWhenCalm(popup.Delay, [popup] {
                       // The same find may have started a hunt frenzy.
                       if (popup.IsDue() && IsAllowedOnMap(popup.Kind)) popup.Open();
                   });
               }
           }) {}
+
+private:
+    bool IsAnyOpening() const {
+        return std::ranges::any_of(openings, [](const auto& each) { return each.second.IsRunning(); });
+    }
 
     std::unordered_map<GameEntity, Task<>> openings;
 };

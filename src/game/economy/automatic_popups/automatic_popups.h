@@ -39,7 +39,7 @@ struct AutomaticPopup {
 void AddHomePopup(AutomaticPopup popup);
 
 // Opens after a find, at the first calm moment after the delay, if it is still due then. Otherwise, and if the map ends
-// before, the next find asks again.
+// before, the next find asks again. Each find brings the most urgent one, and all results.
 void AddMapPopup(AutomaticPopup popup);
 
 // For an offer that begins now: opens it once, on a map with offers or at home, as soon as the player has been

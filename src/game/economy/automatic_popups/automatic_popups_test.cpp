@@ -29,14 +29,17 @@ TEST_F(AutomaticPopups, OpenOnAMapInTheOrderOfTheQueueIfTheyStillMay) {
     config.Queue = {{"Owed"}, {"Result"}, {"News"}};
     struct Case {
         const char* Name;
-        bool HasTimer, HasFind, StaysDue;
+        bool HasTimer;
+        int Finds;
+        bool StaysDue;
         std::string Opened;
     };
     const Case cases[] = {
-        {"a map begins", false, false, true, "Owed "},
-        {"a find", false, true, true, "Owed Result News "},
-        {"a find against the clock", true, true, true, "Result "},
-        {"due for a moment only", false, true, false, ""},
+        {"a map begins", false, 0, true, "Owed "},
+        {"a find", false, 1, true, "Owed Result "},
+        {"the next find", false, 2, true, "Owed Result News "},
+        {"a find against the clock", true, 1, true, "Result "},
+        {"due for a moment only", false, 1, false, ""},
     };
     for (const Case& c : cases) {
         Contexts start;
@@ -46,7 +49,8 @@ TEST_F(AutomaticPopups, OpenOnAMapInTheOrderOfTheQueueIfTheyStillMay) {
         std::string opened;
         bool isDue = true;
         const auto add = [&](const std::string& name, PopupKind kind, bool atMapStart) {
-            AddMapPopup({name, kind, [&] { return isDue; }, [&opened, name] { opened += name + " "; }, atMapStart});
+            AddMapPopup({name, kind, [&, name] { return isDue && opened.find(name) == std::string::npos; },
+                         [&opened, name] { opened += name + " "; }, atMapStart});
         };
         add("News", PopupKind::News, false);
         add("Result", PopupKind::Result, false);
@@ -54,10 +58,12 @@ TEST_F(AutomaticPopups, OpenOnAMapInTheOrderOfTheQueueIfTheyStillMay) {
 
         start.Game.Replace(MapDataRecord{&classic[0]});
         start.Game.Set<MapPopulated>(true);
-        if (c.HasFind) start.Game.Create(Collected{});
-        feature.Execute();
-        isDue = c.StaysDue;
-        Wait();
+        for (int find = 0; find < std::max(c.Finds, 1); ++find) {
+            if (c.Finds > 0) start.Game.Create(Collected{});
+            feature.Execute();
+            isDue = c.StaysDue;
+            Wait();
+        }
         EXPECT_EQ(opened, c.Opened) << c.Name;
     }
 }
