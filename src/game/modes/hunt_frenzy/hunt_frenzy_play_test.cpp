@@ -8,11 +8,11 @@ namespace {
 // The second world has no tutorial, which would stop the clock.
 const std::string OnMap = "go-on\nload-map harbour\ngo-on\n";
 const std::string StartStage = "cheat \"Hunt Frenzy\" TryStartHuntFrenzy\nwait 0.2\ngo-on\n";
-const std::string StartStageOnFinishedMap = StartStage + R"(
+const std::string StartStageAndFinishMap = StartStage + R"(
     cheat Trovara "Collect all"
     tap GameModeRewardPopup/OpenChest
     tap GameModeRewardPopup/Close
-    tap ContinueHuntFrenzyButton
+    wait-for MapCompleteUnlockPopup_HuntFrenzy
     wait 1
 )";
 const std::string WinStage = "cheat \"Hunt Frenzy\" CollectAllHuntFrenzyItems\n";
@@ -110,7 +110,9 @@ TEST_F(HuntFrenzy, AnnouncementsWaitUntilTheStageIsOver) {
 }
 
 TEST_F(HuntFrenzy, AStageOutlastsItsMapAndLeadsToTheNextWorld) {
-    EXPECT_TRUE(Play(StartStageOnFinishedMap + R"(
+    EXPECT_TRUE(Play(StartStageAndFinishMap + R"(
+        tap ContinueHuntFrenzyButton
+        wait 1
         tap MagnifyingGlassButton
         wait 0.1
         expect boosters.buttons.MagnifyingGlass.count 2
@@ -123,7 +125,13 @@ TEST_F(HuntFrenzy, AStageOutlastsItsMapAndLeadsToTheNextWorld) {
 }
 
 TEST_F(HuntFrenzy, DismissingAStageOnAFinishedMapLeadsOn) {
-    EXPECT_TRUE(Play(StartStageOnFinishedMap + "tap FrenzyWidget\ntap FrenzyWidget\n" + AwaitProgress));
+    EXPECT_TRUE(Play(StartStageAndFinishMap + R"(
+        key Escape
+        wait 1
+        expect frenzy.state Active
+        tap FrenzyWidget
+        tap FrenzyWidget
+    )" + AwaitProgress));
 }
 
 TEST_F(HuntFrenzy, AKillNeitherLosesTheChestNorPaysItTwice) {

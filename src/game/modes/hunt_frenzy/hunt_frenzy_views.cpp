@@ -187,6 +187,7 @@ public:
         MapCompleteUnlockPopupView::Describe(names);
         names("TimerOnButton", TimerOnButton);
     }
+    void GoBack() override { Close(); }
 
 private:
     void Setup(const MapData& completed) override {
