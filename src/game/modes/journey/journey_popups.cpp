@@ -30,7 +30,7 @@ using namespace JourneyModeKeyedAssetsCatalog;
 
 namespace {
 
-// A popup of the day that only goes on. The back key leaves the day.
+// A popup of the day that has no closing button. The back key leaves the restaurant instead.
 template <class Popup>
 class LeavesDay : public Popup {
     bool CanGoBack() const override { return true; }
