@@ -52,7 +52,6 @@
 #include "game/map/camera/camera_feature.h"
 #include "game/map/device_time/day_rule.h"
 #include "game/map/device_time/device_time.h"
-#include "game/map/device_time/period_timer.h"
 #include "game/map/loading/custom_level_provider.h"
 #include "game/map/loading/map_systems.h"
 #include "game/map/music/music_features.h"
@@ -111,7 +110,6 @@ public:
         Add<ProgressionFeature>();
         Add<DeviceTimeSystem>();
         Add<DayRuleSystem>();
-        Add<PeriodTimerSystem>();
         Add<IapHistoryFeature>();
         Add<ShopFeature>();
         Add<ShowUpsellPopupSystem>();

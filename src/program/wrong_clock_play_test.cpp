@@ -64,6 +64,33 @@ TEST_P(WrongClock, EndsNothingThatWasBought) {
     }
 }
 
+TEST_P(WrongClock, RenewsNothingWhileItIsBehind) {
+    const TemporaryFolder folder;
+    Store(folder.Path).SetInt("Game.Trovara.TotalCollectedItemsInAllMaps", 161);
+    std::string script = "set-clock 2027-03-10T09:00:00\n" + Buy + IsBought + R"(
+        cheat "Special Offers" StartProExpirableOffer
+        wait 2
+        go-on
+        expect offers.expirable.Pro.running true
+    )";
+    // Each period is over before the last of these steps, none of which is longer than the shortest that still runs.
+    for (const char* date : {"01T09", "02T05", "03T01", "08T01", "13T01", "28T01"}) {
+        script += fmt::format("set-clock 2026-01-{}:00:00\nwait 1\n", date);
+        if (!GetParam()) continue;
+        EXPECT_TRUE(PlayScript(script + "quit", folder.Path));
+        script.clear();
+    }
+    EXPECT_TRUE(PlayScript(script + R"(
+        set-clock 2026-02-12T01:00:00
+        wait 1
+        expect offers.expirable.Pro.running false
+        expect store.noAds.active false
+        expect maps.snow.unlocked false
+        expect pass.id FarmPass_2
+    )",
+                           folder.Path));
+}
+
 TEST_P(WrongClock, EndsNothingThatIsBoughtWhileItIsBehind) {
     const TemporaryFolder folder;
     Store(folder.Path).SetInt("Game.Trovara.TotalCollectedItemsInAllMaps", 161);

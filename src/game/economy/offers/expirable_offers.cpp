@@ -59,25 +59,24 @@ using SavedOffer = ExpirableSpecialOfferUserData;
 
 const Persistent<ExpirableSpecialOffersUserData> SavedOffers{"Game.Trovara.SpecialOffers.Expirable"};
 const Persistent<bool> HasMovedOn{"Game.Trovara.SpecialOffers.{0}.HasMovedOn"};  // to the trigger after this run
+const PeriodTimer Timers[] = {PeriodTimer{"Game.Trovara.SpecialOffers.Starter.BeforeStart"},
+                              PeriodTimer{"Game.Trovara.SpecialOffers.Pro.BeforeStart"}};
+static_assert(std::size(Timers) == std::size(ExpirableOfferTypes));
 
 constexpr auto ActiveMatcher = All<ActiveExpirableSpecialOffer>().None<Destroyed>();
 
 const SpecialOffersConfig& Rules() { return Config<SpecialOffersConfig>(); }
 DateTime Now() { return The<Clock>().LocalNow(); }
 
+const PeriodTimer& TimerOf(OfferKind type) { return Timers[static_cast<int>(type)]; }
+
 // Of the latest run.
-template <OfferKind type>
-Period PeriodOf() {
-    if (!Game().Has<ExpirableSpecialOffersUserData>()) return {};
+Period PeriodOf(OfferKind type) {
     const SavedOffer saved = GetExpirableOfferUserData(type);
     return {saved.StartTime.Value, saved.StartTime.Value + saved.Duration};
 }
 
-const PeriodTimer Timers[] = {{"Game.Trovara.SpecialOffers.Starter.BeforeStart", Now, PeriodOf<OfferKind::Starter>},
-                              {"Game.Trovara.SpecialOffers.Pro.BeforeStart", Now, PeriodOf<OfferKind::Pro>}};
-static_assert(std::size(Timers) == std::size(ExpirableOfferTypes));
-
-const PeriodTimer& TimerOf(OfferKind type) { return Timers[static_cast<int>(type)]; }
+TimeSpan TimeLeft(OfferKind type) { return TimerOf(type).TimeLeft(PeriodOf(type), Now()); }
 
 Predicate IsExpirableOfferDisabledPredicate(OfferKind type) {
     return {"IsExpirableOfferDisabledPredicate", [type] { return !IsOfferEnabled(type); },
@@ -191,7 +190,7 @@ void StopExpirableOfferBecauseNoTimeLeft(OfferKind type) {
 void Restore(OfferKind type) {
     const SavedOffer saved = GetExpirableOfferUserData(type);
     if (saved.Bought || saved.Duration <= TimeSpan{} || !PackOf(type) || !CanContinueRunningOffer(type)) return;
-    if (TimerOf(type).TimeLeft() > TimeSpan{}) {
+    if (TimeLeft(type) > TimeSpan{}) {
         Activate(type);
     } else {
         StopExpirableOfferBecauseNoTimeLeft(type);
@@ -240,7 +239,7 @@ ExpirableSpecialOfferUserData ExpirableSpecialOffersUserDataService::GetExpirabl
 
 std::optional<TimeSpan> ExpirableSpecialOffersLogicService::TryGetActiveOfferTimeLeft(OfferKind type) {
     for (const GameEntity entity : Game().Group(ActiveMatcher)) {
-        if (entity.Get<ActiveExpirableSpecialOffer>().Type == type) return TimerOf(type).TimeLeft();
+        if (entity.Get<ActiveExpirableSpecialOffer>().Type == type) return TimeLeft(type);
     }
     return std::nullopt;
 }
@@ -283,7 +282,7 @@ void SpecialOffersGeneralService::StartExpirableOffer(OfferKind type, std::optio
     if (!PackOf(type)) return;
     const TimeSpan length = duration.value_or(std::chrono::seconds(Rules().*RowOf(type).DurationSeconds));
     StopExpirableOffer(type);
-    TimerOf(type).Begin();
+    TimerOf(type).Begin(Now());
     HasMovedOn[NameOf(type)].Delete();
     ChangeAndSave(type, [length](SavedOffer& saved) {
         saved.StartTime.Value = Now();
@@ -302,10 +301,9 @@ void SpecialOffersGeneralService::StopExpirableOffer(OfferKind type) {
     DespawnButtonView(type);
 }
 
-bool SpecialOffersGeneralService::HasOfferToStop() { return std::ranges::any_of(ExpirableOfferTypes, MustStop); }
-
 void SpecialOffersGeneralService::TickAllActiveExpirableOffers() {
     for (const OfferKind type : ExpirableOfferTypes) {
+        TimerOf(type).Observe(PeriodOf(type), Now());
         if (!MustStop(type)) continue;
         if (CanContinueRunningOffer(type)) {
             StopExpirableOfferBecauseNoTimeLeft(type);

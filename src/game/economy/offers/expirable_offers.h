@@ -84,7 +84,6 @@ void TryStartExpirableOffers();
 // Without a duration it runs for the configured one.
 void StartExpirableOffer(ExpirableSpecialOfferType type, std::optional<TimeSpan> duration = {});
 void StopExpirableOffer(ExpirableSpecialOfferType type);  // changes nothing that is saved
-bool HasOfferToStop();
 void TickAllActiveExpirableOffers();
 void BuyExpirableOffer(const IapItem& granted);  // ends the offer that sells it, if there is one
 }  // namespace SpecialOffersGeneralService

@@ -196,9 +196,8 @@ struct UpdateSpecialOffersWhenMapEndsReactiveSystem : Reactive {
 
 struct UpdateSpecialOffersExecuteSystem : Reactive {
     UpdateSpecialOffersExecuteSystem()
-        : Reactive(
-              Added<DeviceTimeSeconds>(), [](GameEntity) { return SpecialOffersGeneralService::HasOfferToStop(); },
-              [](GameEntity) { SpecialOffersGeneralService::TickAllActiveExpirableOffers(); }) {}
+        : Reactive(Added<DeviceTimeSeconds>(),
+                   [](GameEntity) { SpecialOffersGeneralService::TickAllActiveExpirableOffers(); }) {}
 };
 
 class SpecialOffersSystems : public Feature {

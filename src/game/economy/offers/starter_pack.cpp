@@ -26,6 +26,7 @@ using enum StarterPackState;
 const Persistent<StarterPackState> SavedState{"Game.Trovara.StarterPack.State", Available};
 const Persistent<std::int64_t> SavedEndTicks{"Game.Trovara.StarterPack.EndTime"};
 const Persistent<std::int64_t> SavedNextOfferTicks{"Game.Trovara.StarterPack.NextOfferTime"};
+const PeriodTimer Timer{"Game.Trovara.StarterPack.BeforeStart"};
 
 DateTime Now() { return The<Clock>().UtcNow(); }
 const StarterPackData* Data() { return Config<StarterPackConfig>().StarterPackData.Get(); }
@@ -33,12 +34,8 @@ bool IsAvailable() { return Data() && Data()->IsAvailable(); }
 StarterPackState State() { return Game().Get<StarterPackStateRecord>().Value; }
 DateTime EndTime() { return Game().Get<StarterPackEndDateTime>().Value; }
 bool HasStarted() { return Ticks(EndTime()) != 0; }
-
-Period OfferPeriod() {
-    if (!Game().Has<StarterPackEndDateTime>() || !HasStarted() || !Data()) return {};
-    return {EndTime() - std::chrono::seconds(Data()->OfferDuration), EndTime()};
-}
-const PeriodTimer Timer{"Game.Trovara.StarterPack.BeforeStart", Now, OfferPeriod};
+Period OfferPeriod() { return {EndTime() - std::chrono::seconds(Data()->OfferDuration), EndTime()}; }
+TimeSpan TimeUntilEnd() { return Timer.TimeLeft(OfferPeriod(), Now()); }
 
 void SetState(StarterPackState state) {
     SavedState.Set(state);
@@ -58,7 +55,7 @@ void MakeAvailable() {
         Game().Replace(StarterPackEndDateTime{end});
         SetNextOfferTime(Now());
     }
-    SetState(Timer.TimeLeft() > TimeSpan{} ? Available : Expired);
+    SetState(TimeUntilEnd() > TimeSpan{} ? Available : Expired);
 }
 
 bool IsOfferedOnThisMap() {
@@ -117,7 +114,9 @@ private:
 struct ExpireStarterPackSystem : Reactive {
     ExpireStarterPackSystem()
         : Reactive(Added<DeviceTimeSeconds>(), [](GameEntity) {
-              const bool goesOn = State() == Expired && HasStarted() && IsAvailable() && Timer.TimeLeft() > TimeSpan{};
+              if (!Data()) return;
+              Timer.Observe(OfferPeriod(), Now());
+              const bool goesOn = State() == Expired && HasStarted() && IsAvailable() && TimeUntilEnd() > TimeSpan{};
               if (goesOn) return SetState(Available);
               if (State() == Available && !StarterPackTimeLeft()) SetState(Expired);
           }) {}
@@ -165,7 +164,7 @@ const ProductData* StarterPackProduct() { return Data() ? Data()->Product.Get() 
 
 std::optional<TimeSpan> StarterPackTimeLeft() {
     if (!Game().Has<StarterPackStateRecord>() || State() != Available) return std::nullopt;
-    const TimeSpan left = Timer.TimeLeft();
+    const TimeSpan left = TimeUntilEnd();
     return left > TimeSpan{} ? std::optional(left) : std::nullopt;
 }
 

@@ -26,13 +26,12 @@ const Logger logger{"PremiumMaps"};
 const Persistent<std::string> OfferedWorld{"Game.Trovara.EndOfContent.World"};       // exists once the popup was shown
 const Persistent<double> OfferSecondsLeft{"Game.Trovara.EndOfContent.SecondsLeft"};  // at this time:
 const Persistent<DateTime> OfferCountedAt{"Game.Trovara.EndOfContent.CountedAt"};
+const PeriodTimer OfferTimer{"Game.Trovara.EndOfContent.BeforeStart"};
 
 Period OfferPeriod() {
-    if (!EndOfContentService::GetSelectedPremiumMap()) return {};
     const std::chrono::duration<double> length(OfferSecondsLeft.Get());
     return {OfferCountedAt.Get(), OfferCountedAt.Get() + std::chrono::duration_cast<TimeSpan>(length)};
 }
-const PeriodTimer OfferTimer{"Game.Trovara.EndOfContent.BeforeStart", DeviceTimeUtc, OfferPeriod};
 
 const TrovaraPremiumMapsConfig& Settings() { return Config<TrovaraPremiumMapsConfig>(); }
 
@@ -179,7 +178,7 @@ void StartOffer() {
     OfferedWorld.Set(map->WorldData->Id);
     OfferSecondsLeft.Set(Settings().EndOfContentOfferHours * 3600.0);
     OfferCountedAt.Set(DeviceTimeUtc());
-    OfferTimer.Begin();
+    OfferTimer.Begin(DeviceTimeUtc());
 }
 
 void ResetOffer() {
@@ -198,7 +197,12 @@ const PremiumMapData* GetSelectedPremiumMap() {
 
 bool CanShowTabSwipeLevelBannerForEndOfContent() { return TimeLeft() > TimeSpan{}; }
 
-TimeSpan TimeLeft() { return std::max(OfferTimer.TimeLeft(), TimeSpan{}); }
+TimeSpan TimeLeft() {
+    if (!OfferedWorld.Exists() || !GetSelectedPremiumMap()) return {};
+    return std::max(OfferTimer.TimeLeft(OfferPeriod(), DeviceTimeUtc()), TimeSpan{});
+}
+
+void ObserveClock() { OfferTimer.Observe(OfferPeriod(), DeviceTimeUtc()); }
 
 }  // namespace EndOfContentService
 

@@ -57,6 +57,7 @@ void ResetOffer();
 const PremiumMapData* GetSelectedPremiumMap();  // null if none qualifies
 bool CanShowTabSwipeLevelBannerForEndOfContent();
 TimeSpan TimeLeft();
+void ObserveClock();  // for the time left; call it each minute
 
 }  // namespace EndOfContentService
 

@@ -16,6 +16,7 @@
 #include "game/liveops/battle_pass/battle_pass_screens.h"
 #include "game/liveops/battle_pass/battle_pass_season.h"
 #include "game/liveops/battle_pass/battle_pass_tracking.h"
+#include "game/map/device_time/device_time.h"
 #include "level_loop/level_records.h"
 #include "ui/modals/modal_service.h"
 #include "ui/texts/localization.h"
@@ -161,20 +162,20 @@ struct BattlePassRewardTutorialSystem : Reactive {
 
 // --- time
 
-struct BattlePassTokensBoosterCountdownSystem {
-    static constexpr auto While = All<BattlePass, BattlePassTokensBoosterPurchaseDate>().None<BattlePassDestroyed>();
-
-    void Execute(BattlePassContext& context) {
-        for (const BattlePassEntity pass : context.Group(While)) FollowBoosterDate(pass);
-    }
+struct BattlePassTokensBoosterCountdownSystem : Reactive {
+    BattlePassTokensBoosterCountdownSystem()
+        : Reactive(Added<DeviceTimeSeconds>(), [](GameEntity) {
+              for (const BattlePassEntity pass : GetAllBattlePasses()) {
+                  if (pass.Has<BattlePassTokensBoosterPurchaseDate>()) FollowBoosterDate(pass);
+              }
+          }) {}
 };
 
-struct BattlePassCountdownSystem {
-    static constexpr auto While = All<BattlePass, BattlePassActive>().None<BattlePassDestroyed>();
-
-    void Execute(BattlePassContext& context) {
-        for (const BattlePassEntity pass : context.Group(While)) FollowDates(pass);
-    }
+struct BattlePassCountdownSystem : Reactive {
+    BattlePassCountdownSystem()
+        : Reactive(Added<DeviceTimeSeconds>(), [](GameEntity) {
+              for (const BattlePassEntity pass : GetAllActiveBattlePasses()) FollowDates(pass);
+          }) {}
 };
 
 struct BattlePassTryStartSystem : Reactive {

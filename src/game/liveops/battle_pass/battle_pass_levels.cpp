@@ -4,12 +4,18 @@
 #include <cmath>
 
 #include "ecs/value_of.h"
-#include "game/map/device_time/period_timer.h"
 
 namespace BattlePassService {
 namespace {
 
 double InSeconds(TimeSpan time) { return std::chrono::duration<double>(time).count(); }
+
+// Of the latest purchase.
+Period BoosterPeriod(BattlePassEntity pass) {
+    const auto* bought = pass.Find<BattlePassTokensBoosterPurchaseDate>();
+    if (!bought) return {};
+    return {bought->Value, bought->Value + std::chrono::seconds(ConfigOf(pass).TokensBoosterDurationSeconds)};
+}
 
 }  // namespace
 
@@ -86,14 +92,8 @@ bool IsBattlePassTokenLevelUp(std::span<const BattlePassTokenAwardLevelStep> ste
 
 int BoosterMultiplierOf(BattlePassEntity pass) { return ValueOf<BattlePassTokensBooster>(pass, 1); }
 
-Period BoosterPeriod(BattlePassEntity pass) {
-    const auto* bought = pass.Find<BattlePassTokensBoosterPurchaseDate>();
-    if (!bought) return {};
-    return {bought->Value, bought->Value + std::chrono::seconds(ConfigOf(pass).TokensBoosterDurationSeconds)};
-}
-
 double CalculateMultiplierBoosterRemainingTime(BattlePassEntity pass) {
-    return InSeconds(pass.Get<BattlePassTimers>().Booster->TimeLeft());
+    return InSeconds(pass.Get<BattlePassTimers>().Booster.TimeLeft(BoosterPeriod(pass), The<Clock>().LocalNow()));
 }
 
 static void StartMultiplying(BattlePassEntity pass) {
@@ -101,6 +101,7 @@ static void StartMultiplying(BattlePassEntity pass) {
 }
 
 void FollowBoosterDate(BattlePassEntity pass) {
+    pass.Get<BattlePassTimers>().Booster.Observe(BoosterPeriod(pass), The<Clock>().LocalNow());
     const double left = CalculateMultiplierBoosterRemainingTime(pass);
     if (left <= 0) {
         pass.RemoveIfPresent<BattlePassTokensBooster>();
@@ -115,8 +116,9 @@ void FollowBoosterDate(BattlePassEntity pass) {
 }
 
 void StartTokensBooster(BattlePassEntity pass) {
-    pass.Get<BattlePassTimers>().Booster->Begin(BoosterPeriod(pass));
-    pass.Replace(BattlePassTokensBoosterPurchaseDate{The<Clock>().LocalNow()});
+    const DateTime now = The<Clock>().LocalNow();
+    pass.Get<BattlePassTimers>().Booster.Begin(now, BoosterPeriod(pass));
+    pass.Replace(BattlePassTokensBoosterPurchaseDate{now});
     StartMultiplying(pass);
     FollowBoosterDate(pass);
 }

@@ -3,8 +3,6 @@
 
 #include "game/liveops/battle_pass/battle_pass_service.h"
 
-struct Period;
-
 namespace BattlePassService {
 
 // Both take effect when the systems next run. The booster multiplies only the second.
@@ -32,7 +30,6 @@ float GetCurrentLevelProgressPercent(BattlePassEntity pass);  // from 0 to 1
 bool IsBattlePassTokenLevelUp(std::span<const BattlePassTokenAwardLevelStep> steps);
 
 int BoosterMultiplierOf(BattlePassEntity pass);                         // 1 without a booster
-Period BoosterPeriod(BattlePassEntity pass);                            // of the latest purchase
 double CalculateMultiplierBoosterRemainingTime(BattlePassEntity pass);  // in seconds; may be negative
 void StartTokensBooster(BattlePassEntity pass);                         // a second one starts anew; times do not add up
 void FollowBoosterDate(BattlePassEntity pass);                          // starts, counts down and ends the booster

@@ -4,15 +4,14 @@
 
 #include <cstdint>
 #include <map>
-#include <memory>
 #include <string>
 #include <vector>
 
 #include "base/core/clock.h"
 #include "base/core/predicate.h"
 #include "ecs/contexts.h"
+#include "game/map/device_time/period_timer.h"
 
-class PeriodTimer;
 struct IBattlePassConfig;
 struct IBattlePassRewardConfiguration;
 struct PremiumMapData;
@@ -87,9 +86,10 @@ struct BattlePassCountdown {
     static constexpr ecs::Row Row{.Context = In::BattlePass, .Name = "BattlePassCountdown", .Events = {{On::Added, 6}}};
     double Value = 0;  // seconds until the end of the season or of its last chance; set by FollowDates
 };
+// Their keys contain the id of the pass. Here they need not be composed anew each second.
 struct BattlePassTimers {
     static constexpr ecs::Row Row{.Context = In::BattlePass, .Name = "BattlePassTimers"};
-    std::shared_ptr<const PeriodTimer> Season, Booster;
+    PeriodTimer Season, Booster;
 };
 // Set by testers.
 struct BattlePassEarlyEnd {

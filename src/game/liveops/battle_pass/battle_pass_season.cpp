@@ -9,7 +9,6 @@
 #include "game/liveops/battle_pass/battle_pass_levels.h"
 #include "game/liveops/battle_pass/battle_pass_rewards.h"
 #include "game/liveops/battle_pass/battle_pass_tracking.h"
-#include "game/map/device_time/period_timer.h"
 #include "ui/modals/modal_queries.h"
 
 namespace BattlePassService {
@@ -75,7 +74,7 @@ void TryStart(BattlePassEntity pass) {
     if (config.DurationSeconds < 1 || (config.HasLimitedDateRange && !IsInDateRange(config))) return;
 
     const double start = GetStartDate(pass), end = start + config.DurationSeconds;
-    pass.Get<BattlePassTimers>().Season->Begin();
+    pass.Get<BattlePassTimers>().Season.Begin(The<Clock>().UtcNow());
     pass.Replace(BattlePassPlayerStartDate{static_cast<std::int64_t>(start)});
     pass.Replace(BattlePassPlayerEndDate{static_cast<std::int64_t>(end)});
     pass.Set<BattlePassActive>(true);
@@ -87,18 +86,19 @@ void TryStart(BattlePassEntity pass) {
 
 // With a clock that is behind, an end date before the start date would end the season at once.
 static void SetSecondsLeft(BattlePassEntity pass, double seconds) {
-    pass.Get<BattlePassTimers>().Season->Begin();
+    pass.Get<BattlePassTimers>().Season.Begin(The<Clock>().UtcNow());
     const double from = std::max(Now(), static_cast<double>(ValueOf<BattlePassPlayerStartDate>(pass)));
     pass.Replace(BattlePassPlayerEndDate{static_cast<std::int64_t>(from + seconds)});
 }
 
-Period SeasonPeriod(BattlePassEntity pass) {
+static Period SeasonPeriod(BattlePassEntity pass) {
     const auto dateOf = [](std::int64_t seconds) { return DateTime(std::chrono::seconds(seconds)); };
     return {dateOf(ValueOf<BattlePassPlayerStartDate>(pass)), dateOf(ValueOf<BattlePassPlayerEndDate>(pass))};
 }
 
 double SecondsUntilEndDate(BattlePassEntity pass) {
-    return pass.Has<BattlePassPlayerEndDate>() ? InSeconds(pass.Get<BattlePassTimers>().Season->TimeLeft()) : 0;
+    if (!pass.Has<BattlePassPlayerEndDate>()) return 0;
+    return InSeconds(pass.Get<BattlePassTimers>().Season.TimeLeft(SeasonPeriod(pass), The<Clock>().UtcNow()));
 }
 
 // Today's duration is that of the next season and cuts no running one.
@@ -129,6 +129,7 @@ static void End(BattlePassEntity pass) {
 }
 
 void FollowDates(BattlePassEntity pass) {
+    pass.Get<BattlePassTimers>().Season.Observe(SeasonPeriod(pass), The<Clock>().UtcNow());
     const double untilEnd = SecondsUntilEndDate(pass);
     double left = untilEnd > 0 ? untilEnd : LastChanceSecondsLeft(pass);
     if (const auto* early = pass.Find<BattlePassEarlyEnd>()) left = std::clamp(early->Value - Now(), 0.0, left);

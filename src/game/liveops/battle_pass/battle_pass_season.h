@@ -3,21 +3,18 @@
 
 #include "game/liveops/battle_pass/battle_pass_service.h"
 
-struct Period;
-
 namespace BattlePassService {
 
 void AddBattlePassStartCondition(BasicPredicate<BattlePassEntity> condition);
 bool CanStartBattlePass(BattlePassEntity pass);
 void TryStart(BattlePassEntity pass);
 
-Period SeasonPeriod(BattlePassEntity pass);
 double SecondsUntilEndDate(BattlePassEntity pass);  // negative once it has passed
 void MendEndDate(BattlePassEntity pass);            // replaces a damaged one
 bool HasEnded(BattlePassEntity pass);               // for good
 
 // Sets what follows from the dates of an active pass: its countdown, whether it is in its last chance, and its end. It
-// runs in each frame, so nothing else needs to care for the clock.
+// runs each second, so nothing else needs to care for the clock.
 void FollowDates(BattlePassEntity pass);
 void SetBattlePassCooldown(std::string_view id, double seconds);  // for testers: ends it then, without a last chance
 

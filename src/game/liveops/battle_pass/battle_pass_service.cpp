@@ -5,23 +5,12 @@
 #include "base/core/log.h"
 #include "game/liveops/battle_pass/battle_pass_levels.h"
 #include "game/liveops/battle_pass/battle_pass_rewards.h"
-#include "game/liveops/battle_pass/battle_pass_season.h"
-#include "game/map/device_time/period_timer.h"
 #include "game/model/products/product_data.h"
 
 namespace BattlePassService {
 namespace {
 
 const Logger logger{"BattlePass"};
-
-BattlePassTimers TimersOf(BattlePassEntity pass) {
-    const std::string key = "BattlePass." + IdOf(pass);
-    const auto utcNow = [] { return The<Clock>().UtcNow(); };
-    const auto localNow = [] { return The<Clock>().LocalNow(); };
-    return {
-        std::make_shared<PeriodTimer>(key + ".BeforeStart", utcNow, [pass] { return SeasonPeriod(pass); }),
-        std::make_shared<PeriodTimer>(key + ".Booster.BeforeStart", localNow, [pass] { return BoosterPeriod(pass); })};
-}
 
 template <class Fits>
 BattlePassEntity FirstOf(ecs::Group<In::BattlePass> passes, Fits fits) {
@@ -41,7 +30,8 @@ BattlePassEntity CreateBattlePassEntity(const IBattlePassConfig& config, std::op
     const std::string id = season ? IdOfSeason(config, *season) : config.BattlePassSettingsConfiguration.EventId;
     const BattlePassEntity pass =
         The<BattlePassContext>().Create(BattlePass{}, BattlePassConfig{&config}, BattlePassId{id});
-    pass.Add(TimersOf(pass));
+    const std::string key = "BattlePass." + id;
+    pass.Add(BattlePassTimers{PeriodTimer{key + ".BeforeStart"}, PeriodTimer{key + ".Booster.BeforeStart"}});
     pass.Add(BattlePassFlyingParticleType{GetBattlePassTokenID(pass)});
     if (season) pass.Add(BattlePassSeason{*season});
     return pass;

@@ -290,9 +290,9 @@ TEST_F(FarmPassPlay, DamagedValuesAreMendedAndSeasonsLeaveNothingBehind) {
         ASSERT_TRUE(ShowMainScreen(FarmPass(), "test"));
         RunFrames(game, 3);
         SetBattlePassCooldown(IdOf(FarmPass()), 0);
-        RunFrames(game, 3);
+        RunFrames(game, 63);
         if (season == 1) GiveReachedRewards(FarmPass());
-        RunFrames(game, 3);
+        RunFrames(game, 63);
     }
     RunFrames(game, 60);
     EXPECT_FALSE(The<ModalService>().HasScreen<BattlePassMainScreenView>());
@@ -515,10 +515,10 @@ TEST_F(FarmPassPlay, WithoutALastChanceTheExtraDaysStayOnSaleUntilTheirPopupClos
     pass.Set<BattlePassActive>(true);
     RunFrames(game, 2);
     ShowExtraDurationPopup(pass);
-    RunFrames(game, 60);
+    RunFrames(game, 120);
     EXPECT_TRUE(pass.Has<BattlePassActive>());
     The<ModalService>().CloseAllPopups();
-    RunFrames(game, 60);
+    RunFrames(game, 120);
     EXPECT_FALSE(pass.Has<BattlePassActive>());
 }
 

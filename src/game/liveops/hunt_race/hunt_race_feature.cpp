@@ -154,12 +154,11 @@ struct LeaderboardPlayerLifetimeJoinSystem : Reactive {
 // The tick also comes when the clock is set back.
 struct ReturnToWeekBeforeSystem : Reactive {
     ReturnToWeekBeforeSystem()
-        : Reactive(
-              Added<DeviceTimeMinutes>(),
-              [](GameEntity) {
-                  return IsFeatureEnabledAndUnlocked() && !Game().Has<LeaderboardReadyToLeagueUp>() && IsInWeekBefore();
-              },
-              [](Batch) { ReturnToWeekBefore(); }) {}
+        : Reactive(Added<DeviceTimeMinutes>(), [](GameEntity) {
+              if (!IsFeatureEnabledAndUnlocked()) return;
+              ObserveClock();
+              if (!Game().Has<LeaderboardReadyToLeagueUp>() && IsInWeekBefore()) ReturnToWeekBefore();
+          }) {}
 };
 
 // The ended week goes on until its popup is confirmed. A league-up that is under way finishes first.

@@ -30,12 +30,7 @@ const Logger logger{"HuntRace"};
 
 // Saved together with the rewards of a league-up, and kept until the next board starts.
 const Persistent<bool> IsLeagueUpPaid{"Game.Trovara.HuntRaceLeaderboard.LeagueUpDue"};
-
-Period CurrentWeek() {
-    const auto* start = Game().Find<LeaderboardStartTime>();
-    return start ? Period{start->Value, start->Value + LeaderboardService::Week} : Period{};
-}
-const PeriodTimer WeekTimer{"Game.Trovara.HuntRaceLeaderboard.BeforeStart", DeviceTime, CurrentWeek};
+const PeriodTimer WeekTimer{"Game.Trovara.HuntRaceLeaderboard.BeforeStart"};
 
 // A clock that is wrong for a moment may end the week. Its board is kept until the next week ends.
 struct WeekBefore {
@@ -99,7 +94,14 @@ const std::vector<ProductReward>& LeaderboardLeagueAttributes::GetRewards() cons
 
 namespace LeaderboardService {
 
-bool IsEnd() { return Game().Has<LeaderboardStartTime>() && WeekTimer.TimeLeft() <= TimeSpan{}; }
+static Period CurrentWeek() {
+    const DateTime start = ValueOf<LeaderboardStartTime>();
+    return {start, start + Week};
+}
+static TimeSpan TimeLeftOfWeek() { return WeekTimer.TimeLeft(CurrentWeek(), DeviceTime()); }
+
+bool IsEnd() { return Game().Has<LeaderboardStartTime>() && TimeLeftOfWeek() <= TimeSpan{}; }
+void ObserveClock() { WeekTimer.Observe(CurrentWeek(), DeviceTime()); }
 
 bool IsRunning() { return Game().Has<LeaderboardInitialized>() && !IsEnd(); }
 
@@ -175,7 +177,7 @@ bool IsPlayingSupportedMap() {
 int GetAmountOfPlayerOnCurrentLeaderboard() { return ValueOf<HuntRacePlayerOnLeaderboardAmount>(); }
 
 TimeSpan GetRemainingTimeForWeeklyLeaderboard() {
-    return Game().Has<LeaderboardStartTime>() && IsFeatureEnabled() && IsRunning() ? WeekTimer.TimeLeft() : TimeSpan{};
+    return Game().Has<LeaderboardStartTime>() && IsFeatureEnabled() && IsRunning() ? TimeLeftOfWeek() : TimeSpan{};
 }
 
 std::optional<DateTime> TryGetWeeklyLeaderboardEndTime() {
@@ -198,7 +200,7 @@ void UnlockLeaderboardFeature() {
 void StartNewWeeklyHuntRace() {
     if (!IsFeatureEnabledAndUnlocked()) return;
     KeepWeek();
-    WeekTimer.Begin();
+    WeekTimer.Begin(DeviceTime());
     Game().Replace(LeaderboardStartTime{GetWeekStartDateTime(DeviceTime())});
     Game().Replace(LeaderboardWeeklyClaimStatus{});
     Game().Replace(LeaderboardPlayerPercentage{100});
@@ -222,7 +224,7 @@ bool IsInWeekBefore() {
 void ReturnToWeekBefore() {
     const WeekBefore week = Before.Get();
     KeepWeek();
-    WeekTimer.Begin();
+    WeekTimer.Begin(DeviceTime());
     Game().Replace(LeaderboardStartTime{week.Start});
     Game().Replace(LeaderboardCurrentLeague{week.League});
     Game().Replace(LeaderboardCurrentRank{week.Rank});

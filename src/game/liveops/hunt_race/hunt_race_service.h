@@ -16,6 +16,7 @@ inline constexpr LeaderboardLeagueType LastLeague = LeaderboardLeagueType::Sheri
 inline constexpr std::chrono::days Week{7};
 
 bool IsEnd();
+void ObserveClock();  // for the end of the week; call it each minute
 bool IsRunning();
 DateTime GetWeekStartDateTime(DateTime now);  // Saturday at 03:00, also when that is still ahead
 std::chrono::sys_days GetLastDateForDay(std::chrono::sys_days date, std::chrono::weekday dayOfWeek);

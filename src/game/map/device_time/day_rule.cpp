@@ -67,11 +67,9 @@ bool HasLaterDateBegun() {
 }
 
 bool HasSkippedBegunDate(TimeSpan step) {
-    const std::vector<int> begun = History.Get().Begun;
-    const int today = Today(), before = DateOf(DeviceTime() - step);
-    const int last = begun.empty() || begun.back() == today ? today - 1 : today;  // today may have begun just now
-    return today - before > 1 &&
-           std::ranges::any_of(begun, [before, last](int date) { return before < date && date <= last; });
+    const int before = DateOf(DeviceTime() - step), today = Today();
+    return std::ranges::any_of(History.Get().Begun,
+                               [before, today](int date) { return before < date && date < today; });
 }
 
 bool FollowsAbsenceOf(int days) {

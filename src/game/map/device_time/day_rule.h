@@ -29,8 +29,7 @@ DateTime DateOfCurrentDay();
 // Whether a date later than today's has begun: the clock is behind, or it was ahead on that date.
 bool HasLaterDateBegun();
 
-// Whether the latest step of the clock, which was so long, has led over or onto a date that had begun before. A night
-// is no such step.
+// Whether the latest step of the clock, which was so long, has skipped a date that had begun before.
 bool HasSkippedBegunDate(TimeSpan step);
 
 // Whether the current day is not the first, and none of the `days` dates before it has begun.

@@ -1,5 +1,6 @@
 #include "game/map/device_time/period_timer.h"
 
+#include "app/hub/app_paused_service.h"
 #include "game/map/device_time/day_rule.h"
 #include "game/map/device_time/device_time.h"
 #include "game/model/progression/test_worlds.h"
@@ -8,9 +9,39 @@ namespace {
 
 using std::chrono::days;
 
-const DateTime FirstDay = std::chrono::sys_days(std::chrono::year(2027) / 1 / 10);
+// The clock stands at day 0.
+class PeriodTimerTest : public TestWorlds {
+protected:
+    PeriodTimerTest() {
+        clock.SetDeviceTime(Day(0));
+        clock.SetUtcOffset({});
+        data->Load();
+        dayRule.Initialise();
+    }
 
-TEST(ReadPeriod, ChangesOfTheClockNeitherEndThePeriodNorRenewIt) {
+    static DateTime Day(int number) { return std::chrono::sys_days(std::chrono::year(2027) / 1 / 10) + days(number); }
+
+    void SetClock(int day) {
+        clock.SetDeviceTime(Day(day));
+        time.Execute(contexts.Game);
+        dayRule.Execute();
+    }
+
+    // What is left after that step of the clock.
+    TimeSpan Step(Period period, int day) {
+        SetClock(day);
+        timer.TimeLeft(period, Day(day + 1));  // asking changes nothing
+        timer.Observe(period, Day(day));
+        return timer.TimeLeft(period, Day(day));
+    }
+
+    const Provided<AppPausedService> app;
+    DeviceTimeSystem time;
+    DayRuleSystem dayRule;
+    const PeriodTimer timer{"Test"};
+};
+
+TEST_F(PeriodTimerTest, ChangesOfTheClockNeitherEndThePeriodNorRenewIt) {
     const struct {
         const char* Name;
         int Day, DaysLeft;  // the period lasts from day 0 to day 28
@@ -29,67 +60,28 @@ TEST(ReadPeriod, ChangesOfTheClockNeitherEndThePeriodNorRenewIt) {
         {"behind again, without a renewal", -180, 0},
         {"over", 30, -2},
     };
-    PeriodReading reading;
-    for (const auto& step : steps) {
-        reading = ReadPeriod({FirstDay, FirstDay + days(28)}, reading.Errors, FirstDay + days(step.Day), {});
-        EXPECT_EQ(reading.Left, days(step.DaysLeft)) << step.Name;
-    }
+    for (const auto& step : steps) EXPECT_EQ(Step({Day(0), Day(28)}, step.Day), days(step.DaysLeft)) << step.Name;
 }
 
-TEST(ReadPeriod, APeriodThatWasPaidWithTheClockAheadFollowsTheOneBefore) {
-    const DateTime start = FirstDay + days(60);
-    PeriodReading reading{.Errors = {.SeenAt = start, .PeriodBefore = {FirstDay, FirstDay + days(7)}}};
-    for (const auto& [day, daysLeft] : {std::pair{60, 7}, {1, 13}, {2, 12}, {8, 6}, {14, 0}, {61, 6}}) {
-        reading = ReadPeriod({start, start + days(7)}, reading.Errors, FirstDay + days(day), {});
-        EXPECT_EQ(reading.Left, days(daysLeft)) << day;
-    }
+TEST_F(PeriodTimerTest, APeriodThatWasPaidWithTheClockAheadFollowsTheOneBefore) {
+    SetClock(60);
+    timer.Begin(Day(60), {Day(0), Day(7)});
+    for (const auto& [day, daysLeft] : {std::pair{60, 7}, {1, 13}, {2, 12}, {8, 6}, {14, 0}, {61, 6}})
+        EXPECT_EQ(Step({Day(60), Day(67)}, day), days(daysLeft)) << day;
 }
 
-TEST(ReadPeriod, APeriodThatWasPaidWithTheClockBehindFollowsTheClock) {
-    constexpr KnownDates StillBehind{.AnyLater = true}, PutRight{}, PutRightButOnceAhead{true, true};
+// It began on day -20. The clock had been ahead once, so day 90 has begun before, too.
+TEST_F(PeriodTimerTest, APeriodThatWasPaidWithTheClockBehindGoesOnWhenThatIsPutRight) {
     const struct {
         const char* Name;
-        int Day;
-        KnownDates Known;
-        int DaysLeft;  // the period lasts from day 0 to day 7
+        int Day, DaysLeft;
     } steps[] = {
-        {"counts", 2, StillBehind, 5},
-        {"put right, but a later date has begun", 50, PutRightButOnceAhead, 5},
-        {"counts on", 51, StillBehind, 4},
-        {"behind again, without a renewal", 1, StillBehind, 4},
-        {"put right", 52, PutRight, 4},
-        {"counts on for good", 55, {}, 1},
-        {"over", 57, {}, -1},
+        {"counts", -17, 25},  {"put right", 4, 25},  {"counts on", 5, 24}, {"behind again, without a renewal", -10, 24},
+        {"put right", 6, 24}, {"counts on", 20, 10}, {"over", 31, -1},
     };
-    PeriodReading reading{.Errors = {.SeenAt = FirstDay, .IsBehind = true}};
-    for (const auto& step : steps) {
-        reading = ReadPeriod({FirstDay, FirstDay + days(7)}, reading.Errors, FirstDay + days(step.Day), step.Known);
-        EXPECT_EQ(reading.Left, days(step.DaysLeft)) << step.Name;
-    }
-}
-
-// As an offer whose time is asked for only when its popup opens.
-TEST_F(TestWorlds, ATimerThatNobodyHasAskedKnowsWhatTheClockGotWrong) {
-    clock.SetUtcOffset({});
-    data->Load();
-    DeviceTimeSystem time;
-    DayRuleSystem dayRule;
-    PeriodTimerSystem timers;
-    dayRule.Initialise();
-    const auto setClock = [&](DateTime now) {
-        clock.SetDeviceTime(now);
-        time.Execute(contexts.Game);
-        dayRule.Execute();
-        timers.Execute();
-    };
-    const DateTime start = FirstDay - days(20);
-    const PeriodTimer timer{"Test", DeviceTime, [start] { return Period{start, start + days(28)}; }};
-    for (const int day : {0, 1, 9, 1}) setClock(FirstDay + days(day));  // it was ahead once
-    setClock(start);
-    timer.Begin();
-    for (int hour = 0; hour <= 72; ++hour) setClock(start + std::chrono::hours(hour));
-    setClock(FirstDay + days(4));
-    EXPECT_EQ(timer.TimeLeft(), days(25));
+    for (const int day : {1, 90, 2, -20}) SetClock(day);
+    timer.Begin(Day(-20));
+    for (const auto& step : steps) EXPECT_EQ(Step({Day(-20), Day(8)}, step.Day), days(step.DaysLeft)) << step.Name;
 }
 
 }  // namespace

@@ -228,7 +228,10 @@ private:
     Scope life{"premium map sale"};
 };
 
-struct EndOfContentSystem {
+struct EndOfContentSystem : Reactive {
+    EndOfContentSystem()
+        : Reactive(Added<DeviceTimeMinutes>(), [](GameEntity) { EndOfContentService::ObserveClock(); }) {}
+
     void Initialise() {
         AddHomePopup({.Template = "EndOfContentPopup",
                       .Kind = PopupKind::Offer,
