@@ -12,7 +12,7 @@
 // Written as a number of days, as "yearly" or as "once".
 struct EventInterval {
     int Days = 0;
-    bool IsYearly = false;
+    bool IsYearly = false, IsOnce = false;
 };
 std::string ToText(const EventInterval& interval);
 bool FromText(std::string_view text, EventInterval& interval);
@@ -24,7 +24,9 @@ struct EventScheduleRow {
     EventInterval Interval;
     int Days = 0;  // how long it lasts; the next occurrence cuts it short
 
-    bool IsComplete() const { return !Ids.empty() && Days > 0 && (Interval.IsYearly || Interval.Days > 0); }
+    bool IsComplete() const {
+        return !Ids.empty() && Days > 0 && (Interval.IsYearly || Interval.IsOnce || Interval.Days > 0);
+    }
 };
 
 struct EventOccurrence {
