@@ -174,7 +174,9 @@ struct BattlePassTokensBoosterCountdownSystem : Reactive {
 struct BattlePassCountdownSystem : Reactive {
     BattlePassCountdownSystem()
         : Reactive(Added<DeviceTimeSeconds>(), [](GameEntity) {
-              for (const BattlePassEntity pass : GetAllActiveBattlePasses()) FollowDates(pass);
+              for (const BattlePassEntity pass : GetAllActiveBattlePasses()) {
+                  if (!pass.Has<BattlePassCountdownPaused>()) FollowDates(pass);
+              }
           }) {}
 };
 

@@ -7,6 +7,7 @@
 #include "game/economy/widgets/reward_rows.h"
 #include "game/liveops/battle_pass/battle_pass_rewards.h"
 #include "game/liveops/battle_pass/battle_pass_screens.h"
+#include "game/liveops/battle_pass/battle_pass_season.h"
 #include "game/liveops/battle_pass/battle_pass_widgets.h"
 #include "game/model/products/product_data.h"
 #include "game/model/worlds/premium_map_data.h"
@@ -118,6 +119,7 @@ private:
         const BattlePassThemeConfiguration& theme = ThemeOf(pass);
         Description =
             FormatText(Localized("BattlePass.ExtraDuration.Description"), {theme.ExtraDurationSeconds / 86400.0});
+        PauseCountdown(WhileLinked, pass);
         Sell<BattlePassExtraDurationIapPurchased>(theme.ExtraDurationIap, "ended_popup_" + IdOf(pass));
     }
 

@@ -86,6 +86,10 @@ struct BattlePassCountdown {
     static constexpr ecs::Row Row{.Context = In::BattlePass, .Name = "BattlePassCountdown", .Events = {{On::Added, 6}}};
     double Value = 0;  // seconds until the end of the season or of its last chance; set by FollowDates
 };
+// Not saved. The countdown stands still while the offer of extra days is open.
+struct BattlePassCountdownPaused {
+    static constexpr ecs::Row Row{.Context = In::BattlePass, .Name = "BattlePassCountdownPaused"};
+};
 // Their keys contain the id of the pass. Here they need not be composed anew each second.
 struct BattlePassTimers {
     static constexpr ecs::Row Row{.Context = In::BattlePass, .Name = "BattlePassTimers"};

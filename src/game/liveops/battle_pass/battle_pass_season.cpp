@@ -9,7 +9,6 @@
 #include "game/liveops/battle_pass/battle_pass_levels.h"
 #include "game/liveops/battle_pass/battle_pass_rewards.h"
 #include "game/liveops/battle_pass/battle_pass_tracking.h"
-#include "ui/modals/modal_queries.h"
 
 namespace BattlePassService {
 namespace {
@@ -134,11 +133,20 @@ void FollowDates(BattlePassEntity pass) {
     double left = untilEnd > 0 ? untilEnd : LastChanceSecondsLeft(pass);
     if (const auto* early = pass.Find<BattlePassEarlyEnd>()) left = std::clamp(early->Value - Now(), 0.0, left);
 
-    if (left <= 0 && !HasAnyAvailableRewards(pass) && !CanShowExtraDurationOfferPopup(pass) &&
-        !IsModalShowed(ThemeOf(pass).ExtraDurationPopupRef.Key))
-        return End(pass);
+    if (left <= 0 && !HasAnyAvailableRewards(pass) && !CanShowExtraDurationOfferPopup(pass)) return End(pass);
     pass.Replace(BattlePassCountdown{left});
     pass.Set<BattlePassLastChance>(untilEnd <= 0 || left <= 0);
+}
+
+void PauseCountdown(Scope& pause, BattlePassEntity pass) {
+    pass.Set<BattlePassCountdownPaused>(true);
+    pause.Defer([pass, since = The<Clock>().UnscaledTime()] {
+        if (!pass) return;
+        pass.Set<BattlePassCountdownPaused>(false);
+        if (!pass.Has<BattlePassLastChance>()) return;  // more days were bought
+        const auto passed = std::llround(The<Clock>().UnscaledTime() - since);
+        pass.Replace(BattlePassPlayerEndDate{pass.Get<BattlePassPlayerEndDate>().Value + passed});
+    });
 }
 
 void SetBattlePassCooldown(std::string_view id, double seconds) {

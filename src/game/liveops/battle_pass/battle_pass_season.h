@@ -3,6 +3,8 @@
 
 #include "game/liveops/battle_pass/battle_pass_service.h"
 
+class Scope;
+
 namespace BattlePassService {
 
 void AddBattlePassStartCondition(BasicPredicate<BattlePassEntity> condition);
@@ -16,6 +18,8 @@ bool HasEnded(BattlePassEntity pass);               // for good
 // Sets what follows from the dates of an active pass: its countdown, whether it is in its last chance, and its end. It
 // runs each second, so nothing else needs to care for the clock.
 void FollowDates(BattlePassEntity pass);
+// The last chance stands still until the scope ends, and then goes on from there. Its end date moves by the pause.
+void PauseCountdown(Scope& pause, BattlePassEntity pass);
 void SetBattlePassCooldown(std::string_view id, double seconds);  // for testers: ends it then, without a last chance
 
 bool CanShowExtraDurationOfferPopup(BattlePassEntity pass);

@@ -500,6 +500,34 @@ TEST_F(FarmPassPlay, ASecondPassHasItsOwnRules) {
     EXPECT_EQ(HeldAmount(ConsumableType::MagnifyingGlass), held + 3);
 }
 
+TEST_F(FarmPassPlay, TheLastChanceStandsStillWhileMoreDaysAreOffered) {
+    BeginSeason();
+    TestGame game(data.Path);
+    StartGame(game);
+    The<Clock>().SetDeviceTime(FromUnixSeconds(1804230000));  // an hour before its end
+    const auto secondsLeftAfter = [&game](int frames) {
+        RunFrames(game, frames);
+        return FarmPass().Get<BattlePassCountdown>().Value;
+    };
+    EXPECT_NEAR(secondsLeftAfter(600), 3590, 2);
+    ShowExtraDurationPopup(FarmPass());
+    const double left = secondsLeftAfter(60);
+    EXPECT_EQ(secondsLeftAfter(600), left);
+    The<ModalService>().CloseAllPopups();
+    EXPECT_NEAR(secondsLeftAfter(120), left, 3);
+}
+
+TEST_F(FarmPassPlay, AKillDuringTheOfferOfMoreDaysStopsNothing) {
+    BeginSeason();
+    ASSERT_TRUE(PlayAndKill(R"(set-clock 2027-03-03T09:00:00
+        go-on
+        go-home
+        wait-for FarmPassExtraDurationPopup
+        wait 2)",
+                            data.Path));
+    EXPECT_TRUE(PlayAt("05T09", "wait-for \"Trovara MainMenu\"\nwait 1\nexpect pass.id FarmPass_2"));
+}
+
 TEST_F(FarmPassPlay, WithoutALastChanceTheExtraDaysStayOnSaleUntilTheirPopupCloses) {
     std::optional<SecondPass> second;
     TestGame game(data.Path);
