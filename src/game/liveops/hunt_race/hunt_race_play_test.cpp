@@ -27,6 +27,12 @@ TEST(HuntRaceRules, FindsBecomePlaces) {
     for (const auto& c : cases) EXPECT_EQ(LeaderboardService::PlacesGained(c.Players, c.Needed, c.Finds), c.Places);
 }
 
+TEST(HuntRaceRules, TheFirstLeagueCanBeLeft) {
+    FindsToLeagueUp finds;
+    for (const char* refused : {"0", "0,60", "x"}) EXPECT_FALSE(FromText(refused, finds)) << refused;
+    EXPECT_TRUE(FromText("40,0,90", finds));
+}
+
 TEST(HuntRaceRules, AClimbOfAnyLengthPassesAllItsPlacesInTime) {
     for (const auto& [places, expected] : {std::pair{3, 1.02f}, {20, 3.05f}, {200, 3.56f}, {2000, 3.51f}}) {
         const ClimbPlan plan(places, 2.25f);

@@ -92,6 +92,13 @@ const std::vector<ProductReward>& LeaderboardLeagueAttributes::GetRewards() cons
     return IsCurrencyEnabled() ? CurrencyRewardData : ChestRewardData;
 }
 
+bool FromText(std::string_view text, FindsToLeagueUp& finds) {
+    CommaList read;
+    if (!FromText(text, read) || read.Values.front() == 0) return false;
+    finds.Values = std::move(read.Values);
+    return true;
+}
+
 namespace LeaderboardService {
 
 static Period CurrentWeek() {

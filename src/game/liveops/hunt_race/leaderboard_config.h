@@ -42,12 +42,17 @@ struct LeaderboardConfig {
     int LeaderboardDurationDays = 0, LeaderboardPlayerAmountPerLeague = 0;
 };
 
+// In the order of LeaderboardLeagueAttributes. A list that begins with 0 is refused, for nobody could leave that
+// league.
+struct FindsToLeagueUp : CommaList {};
+bool FromText(std::string_view text, FindsToLeagueUp& finds);
+
 struct TrovaraHuntRaceLeaderboardConfig {
     bool IsHuntRaceLeaderboardEnabled = false;
     int UnlockAtCollectedAmount = 0, UnlockAtCollectedAmountForExistingUsers = 0;
     // The finds between two progress popups. "0,0" in the first turns the popups off in all leagues.
     CommaList ShowProgressPopupAtCollectedIntervalMinMaxRange, ShowProgressPopupAtCollectedIntervalEndlessMinMaxRange;
-    CommaList ItemsToMoveLeagueUpCommaSeparated;  // in the order of LeaderboardLeagueAttributes
+    FindsToLeagueUp ItemsToMoveLeagueUpCommaSeparated;
     MinMax<float> FakeRankDownNormalizedRange;
     std::vector<GameMode> UnsupportedModes;
     MinMax<int> LeaderboardPlayerAmountRange, EndlessLeaderboardPlayerAmountRange;
