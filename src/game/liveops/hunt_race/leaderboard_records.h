@@ -130,7 +130,7 @@ struct LeaderboardCloseActivePanels {
 
 // --- LeaderboardRewardPopup, which no rule of the hunt race requests
 
-enum class LeaderboardRewardType { None, Currency, Puzzle };
+enum class LeaderboardRewardType { None, Currency, Puzzle };  // none of the others: a skin, whose picture is its id
 
 struct LeaderboardReward {
     LeaderboardRewardType RewardType = LeaderboardRewardType::None;

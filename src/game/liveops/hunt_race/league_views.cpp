@@ -354,17 +354,20 @@ private:
 
 class LeaderboardRewardIconView : public View {
 public:
-    void Describe(Names& names) override { names("Icon", Icon)("Amount", Amount); }
+    void Describe(Names& names) override { names("Icon", Icon)("Amount", Amount)("Name", Name)("IsSkin", IsSkin); }
 
     void Setup(const LeaderboardReward& reward) {
         const bool isCurrency = reward.RewardType == LeaderboardRewardType::Currency;
-        Icon = isCurrency ? "coin" : "gift";
+        IsSkin = reward.RewardType == LeaderboardRewardType::None;
+        Icon = isCurrency ? "coin" : *IsSkin ? reward.Id : "gift";
         Amount = isCurrency ? fmt::format("x{}", reward.Amount) : "";
+        Name = isCurrency ? "@Currency.Name" : *IsSkin ? "@BattlePass.Avatar.Name" : "";
         PlayAnimation();
     }
 
 private:
-    Value<std::string> Icon, Amount;
+    Value<std::string> Icon, Amount, Name;
+    Value<bool> IsSkin{false};
 };
 
 // Presents the next league's coins and moves the player there. It records the claim, but pays nothing.
