@@ -42,9 +42,14 @@ void ConsumableCollectableSpawnerData::SpawnCollectable() const {
         return logger.Error("Cannot Spawn consumable: CollectableTemplate == null? {}; ConsumableData == null? {}",
                             TrueOrFalse(look.empty()), TrueOrFalse(!consumable));
     }
-    const GameEntity pickup =
-        TrySpawnCollectableOnGenericOrReusableSpawner(look, {.IsHighPriority = AreBoostersDrawnTo(*consumable)});
-    if (pickup) pickup.Add(CollectableConsumable{consumable, 1});
+    const bool isAnnounced = IsAnnounced();
+    const GameEntity pickup = TrySpawnCollectableOnGenericOrReusableSpawner(
+        look, {.IsHighPriority = isAnnounced && AreBoostersDrawnTo(*consumable), .IsIgnored = !isAnnounced});
+    if (!pickup) return;
+    pickup.Add(CollectableConsumable{consumable, 1});
+    if (isAnnounced) return;
+    pickup.Set<CollectableConsumableIgnoredInUi>(true);
+    Game().Create(ConsumableCollectableStartSpawnTimerRequest{});  // the next kind does not wait until it is found
 }
 
 bool ConsumableCollectableSpawnerData::IsPlayingPremiumMapSeasonalEventOrAdventure() {

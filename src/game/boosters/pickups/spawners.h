@@ -36,6 +36,7 @@ struct ConsumableCollectableSpawnerData {
     virtual bool CanStartConsumableSpawningTimer() const = 0;
     virtual bool CanUpdateConsumableSpawningTimer() const;
     virtual bool RequiresRetrySpawnLater() const;
+    virtual bool IsAnnounced() const { return true; }  // if not, neither the HUD nor a booster points to it
     virtual void SpawnCollectable() const;
 
     static bool IsPlayingPremiumMapSeasonalEventOrAdventure();

@@ -63,9 +63,7 @@ struct SeasonalEventOnTicketCollectedSystem : Reactive {
 
 struct UpdateFreeTicketOnOfferSystem : Reactive {
     UpdateFreeTicketOnOfferSystem()
-        : Reactive(Added<RunningEvents>() | Added<CurrentDay>() | Added<SeasonalEventFreeTicketCollected>() |
-                       Added<TimeLimitedEventComplete>(),
-                   Update) {}
+        : Reactive(Added<RunningEvents>() | Added<CurrentDay>() | Added<SeasonalEventFreeTicketCollected>(), Update) {}
 
     void Initialise(GameContext& game) {
         game.Replace(FreeTicketOnOffer{});
@@ -141,7 +139,6 @@ int GetCollectedTicketsToday(std::string_view eventId) {
 }
 
 int FreeTicketsLeftToday(const TimeLimitedEventData& event) {
-    if (AreAllStarsWon(event)) return 0;
     return std::max(Config<EventsConfig>().SeasonalEventFreeTicketsPerDay - GetCollectedTicketsToday(event.Id), 0);
 }
 

@@ -153,7 +153,7 @@ TEST_F(Events, TicketsAreFoundEachDayAndSoldToWhoHasNone) {
         expect events.run null)"));
 }
 
-TEST_F(Events, TicketsEndWithTheirSeasonAndWithItsLastStar) {
+TEST_F(Events, TicketsEndWithTheirSeasonAndAreNotAnnouncedAfterItsLastStar) {
     SetRemote(R"(, "TrovaraEvents_EventsMaxLevels": 1)");
     EXPECT_TRUE(Play(Begin(InSpring) + R"(load-map harbour
         expect pickups.timer.type Spring_Ticket
@@ -161,7 +161,14 @@ TEST_F(Events, TicketsEndWithTheirSeasonAndWithItsLastStar) {
         )" + Clock("2027-05-11T00:00:00") +
                      "expect pickups.timer.type Vikings_Premium_Map_Unlock_Item"));
     EXPECT_TRUE(Play("go-on\n" + Clock(InSpring) + "give Spring_Ticket 1\n" + OpenPage("TLE_Spring") + Start + FindAll +
-                     LeaveResult + "load-map harbour\nexpect pickups.timer null"));
+                     LeaveResult + R"(load-map harbour
+        go-on
+        allow-pickup Vikings_Premium_Map_Unlock_Item
+        cheat Pickups TrySpawnTicket
+        wait 2
+        expect pickups.onMap.0.type Spring_Ticket
+        expect pickups.timer.type Vikings_Premium_Map_Unlock_Item
+        )"));
 }
 
 TEST_F(Events, TheReminderLeadsToTheEventsPageAndAnAdComesBetweenLevels) {

@@ -2,8 +2,12 @@
 // SetPickupStartCondition says whether its event runs and has free tickets left today.
 #pragma once
 
+#include <algorithm>
+
 #include "app/config/config.h"
 #include "game/boosters/pickups/spawners.h"
+#include "game/liveops/events/event_service.h"
+#include "game/map/pickup_records.h"
 #include "game/model/events/event_data.h"
 
 struct ConsumableCollectableSeasonalEventSpawnerData : ConsumableCollectableSpawnerData {
@@ -28,10 +32,21 @@ struct ConsumableCollectableSeasonalEventSpawnerData : ConsumableCollectableSpaw
         return Event() ? Config<EventsConfig>().SeasonalEventFreeTicketRetrySpawnTimer : 15;
     }
 
-    bool CanStartConsumableSpawningTimer() const override { return IsAllowedByFeature() && !Event()->IsFreeEntry(); }
+    bool CanStartConsumableSpawningTimer() const override {
+        return IsAllowedByFeature() && !Event()->IsFreeEntry() && !IsUnannouncedTicketOnMap();
+    }
     bool CanUpdateConsumableSpawningTimer() const override {
         return ConsumableCollectableSpawnerData::CanUpdateConsumableSpawningTimer() &&
                CanStartConsumableSpawningTimer();
+    }
+    // Another run pays nothing then. Who likes to play one may find a ticket, but nobody is urged to.
+    bool IsAnnounced() const override { return !AreAllStarsWon(*Event()); }
+
+private:
+    static bool IsUnannouncedTicketOnMap() {
+        return std::ranges::any_of(GetCollectableEventTickets(), [](GameEntity ticket) {
+            return ticket.Has<CollectableConsumableIgnoredInUi>() && !ticket.Has<Collected>();
+        });
     }
 };
 
