@@ -73,6 +73,21 @@ TEST(AdBreaks, ComeAfterTheNewAreaWasSeen) {
                            folder.Path));
 }
 
+TEST(AdBreaks, OneThatIsDueWithTheLastFindComesOnTheNextMap) {
+    const TemporaryFolder folder;
+    EnableAllAds(folder.Path, NoInterval + R"("Trovara_InterstitialIntervalData": "0,2,900")");
+    EXPECT_TRUE(PlayScript(OnHarbour + R"(
+        cheat Trovara "Collect one"
+        wait 0.1
+        cheat Trovara "Collect all"
+        wait 5
+        load-map station
+        go-on
+        cheat Trovara "Collect one"
+        wait-for AdBreakAmazingPopup)",
+                           folder.Path));
+}
+
 TEST(AdBreaks, TheTimerStandsStillUntilTheLastOfTwoHasEnded) {
     const TemporaryFolder folder;
     EnableAllAds(folder.Path, R"("AdFreeSkips": 0)");
