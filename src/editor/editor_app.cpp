@@ -5,7 +5,6 @@
 #include "app/config/loaders.h"
 #include "app/hub/app_paused_service.h"
 #include "app/hub/fendral_service.h"
-#include "app/loading/loader.h"
 #include "app/startup/registry.h"
 #include "app/systems/app_systems.h"
 #include "app/systems/safe_area.h"
@@ -52,11 +51,7 @@ struct InitAudioSystem {
 };
 
 struct SafeAreaSystem {
-    void Initialise() {
-        Scope start{"safe area"};
-        Loading loading("safe_area", start);
-        MeasureSafeArea(loading);
-    }
+    void Initialise() { UpdateSafeArea(); }
 };
 
 struct ThemeUserDataSystem {

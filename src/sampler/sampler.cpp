@@ -4,7 +4,7 @@
 #include "app/systems/app_systems.h"
 #include "app/systems/game_state_service.h"
 #include "engine/scene/camera.h"
-#include "engine/scene/objects.h"
+#include "engine/scene/templates.h"
 #include "level_loop/level_end_popups.h"
 #include "level_loop/level_feature.h"
 #include "level_loop/level_records.h"
@@ -83,9 +83,9 @@ private:
 
 // The camera is the view of its entity, so it ends with the game.
 struct SamplerCameraSystem {
-    void Initialise(GameContext& game, Objects& objects) {
-        Object& eye = objects.New("Sampler Camera");
-        game.Replace(CameraRecord{&eye.Add<Camera>()});
+    void Initialise(GameContext& game, Templates& templates) {
+        Object& eye = templates.Make("Sampler Camera");
+        game.Replace(CameraRecord{eye.Get<Camera>()});
         eye.Add<WorldView>().Link(game.Holder<CameraRecord>());
     }
 };

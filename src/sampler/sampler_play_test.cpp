@@ -1,10 +1,16 @@
 #include <gtest/gtest.h>
 
+#include "app/systems/game_switcher_service.h"
+#include "app/systems/safe_area.h"
 #include "base/files/temporary_folder.h"
+#include "engine/device/device.h"
+#include "engine/scene/camera.h"
 #include "engine/store/store.h"
 #include "testing/dev_server.h"
 #include "testing/play_script.h"
 #include "testing/test_ads.h"
+#include "testing/test_game.h"
+#include "ui/views/camera_record.h"
 
 namespace {
 
@@ -224,6 +230,20 @@ TEST(Sampler, AGameSwitchLeavesNothingBehind) {
 }
 
 }  // namespace
+
+TEST(Sampler, ItsCameraFitsBetweenTheNotches) {
+    const TemporaryFolder folder;
+    TestGame game{folder.Path};
+    ASSERT_TRUE(game.RunUntilPlaying());
+    The<GameSwitcherService>().SwitchGame("Sampler");
+    ASSERT_TRUE(game.RunUntil([] { return The<Interface>().FindToTap("Star1"); }));
+    const Camera& camera = *Game().Get<CameraRecord>().Value;
+    const float before = camera.HalfHeight;
+    The<Device>().NotchBottom = 320;
+    UpdateSafeArea();
+    game.Runs.Frame();
+    EXPECT_FLOAT_EQ(camera.HalfHeight, before * 1.2f);
+}
 
 TEST(Sampler, ThePublisherHearsOfItsLevels) {
     const DevServer server(R"({"answers": {"/v3/open": {"compliance": {"tos": {"required": false}}}}})");

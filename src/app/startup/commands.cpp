@@ -6,8 +6,10 @@
 #include "app/systems/app_systems.h"
 #include "app/systems/game_records.h"
 #include "app/systems/game_switcher_service.h"
+#include "app/systems/safe_area.h"
 #include "base/core/the.h"
 #include "ecs/contexts.h"
+#include "engine/device/device.h"
 #include "engine/script/script_player.h"
 
 // Waits for the start-up, requests the switch once, and waits until the game is active.
@@ -44,6 +46,16 @@ void AddStartCommands(ScriptPlayer& player) {
                                       {"Audio", The<AudioContext>().Entities().size()},
                                       {"Game", Game().Entities().size()}}
             .dump();
+    });
+    player.AddCommand("notch", [](ScriptCall& call) {
+        The<Device>().NotchTop = static_cast<int>(call.Number(0, "the upper inset"));
+        The<Device>().NotchBottom = static_cast<int>(call.Number(1, "the lower inset"));
+        UpdateSafeArea();
+        return true;
+    });
+    player.AddPrint("safe-area", [] {
+        const SafeAreaRecord& area = The<AppContext>().Get<SafeAreaRecord>();
+        return nlohmann::ordered_json{{"top", area.Top}, {"bottom", area.Bottom}}.dump();
     });
     player.AddCommand("fail-loader", [](ScriptCall& call) {
         The<LoaderCollection>().FailNext(call.Word(0, "the loader"));

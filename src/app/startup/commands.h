@@ -2,6 +2,5 @@
 
 class ScriptPlayer;
 
-// Adds the script commands "print loaders", "print systems" and "fail-loader ID". The last makes the first attempt of a
-// loader fail, if it has not started yet.
+// Adds the script commands of the start-up and the running games. docs/scripts.md describes them.
 void AddStartCommands(ScriptPlayer& player);

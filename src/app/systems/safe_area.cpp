@@ -16,14 +16,16 @@ int SafeAreaFactor::CalculatePhysicalHeight(float pixels) const {
     return static_cast<int>(BorderScreenSize.Y > 0 ? pixels * BorderCanvasSize.Y / BorderScreenSize.Y : pixels);
 }
 
-void MeasureSafeArea(Loading&) {
+void UpdateSafeArea() {
     constexpr int HighestNotch = 300;  // some phones report implausible values
     const Device& phone = The<Device>();
     const SafeAreaRecord area{.Top = phone.NotchTop > HighestNotch ? 0 : phone.NotchTop, .Bottom = phone.NotchBottom};
     const Vec2 screen = The<Stage>().Screen();
 
     AppContext& app = The<AppContext>();
-    app.Add(area);
+    app.Replace(area);
     app.Replace(SafeAreaFactor::For(area, screen, Scaler().Reference));
     The<Interface>().Resize(screen, {.Top = static_cast<float>(area.Top), .Bottom = static_cast<float>(area.Bottom)});
 }
+
+void MeasureSafeArea(Loading&) { UpdateSafeArea(); }

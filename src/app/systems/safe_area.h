@@ -1,4 +1,4 @@
-// The screen's insets for a notch and rounded corners, measured once at start-up. Templates respect them with safe=top;
+// The screen's insets for a notch and rounded corners, measured at start-up. Templates respect them with safe=top;
 // this record is for code that needs the numbers.
 #pragma once
 
@@ -23,4 +23,5 @@ struct SafeAreaFactor {
     int CalculatePhysicalHeight(float pixels) const;  // converts pixels to canvas units
 };
 
-void MeasureSafeArea(Loading& loading);
+void UpdateSafeArea();                   // to the notch of the device and the size of the screen
+void MeasureSafeArea(Loading& loading);  // the same, as a step of the start-up

@@ -3,6 +3,8 @@
 
 #include "app/config/config.h"
 #include "app/config/config_catalog.h"
+#include "app/systems/safe_area.h"
+#include "engine/device/device.h"
 #include "engine/input/input.h"
 #include "engine/scene/camera.h"
 #include "game/economy/inventory/inventory.h"
@@ -187,6 +189,26 @@ TEST_F(Hud, MoreOfAFindIsOfferedForAWhile) {
         Wait(2.5);
         EXPECT_FALSE(offer.Root().IsSeen());
         EXPECT_EQ(HeldAmount(ConsumableType::Compass), 2);
+    }
+}
+
+TEST_F(Hud, NoButtonLiesUnderANotch) {
+    The<Device>().NotchTop = 130;
+    The<Device>().NotchBottom = 95;
+    for (const Vec2 screen : {Vec2{1080, 2400}, Wide}) {
+        const auto isClear = [&](std::string_view name) {
+            const float y = MainHud()->OwnCanvas().ToScreen(The<Interface>().FindToTap(name).Centre()).Y;
+            return y > 95 && y < screen.Y - 130;
+        };
+        game.Runs.Resize(screen);
+        UpdateSafeArea();
+        Wait(1);
+        for (const char* name : {"HomeButton", "MagnifyingGlassButton", "HideButton"})
+            EXPECT_TRUE(isClear(name)) << name << " at " << screen.X;
+        Tap("HideButton");
+        Wait(1);
+        EXPECT_TRUE(isClear("BottomPanelShowButton")) << screen.X;
+        Tap("BottomPanelShowButton");
     }
 }
 
