@@ -880,8 +880,9 @@ TEST_F(Canvases, ADoubleClickPressesNothingThatItHasUncovered) {
         double Pause;
         float Distance;
         int Claims;
+        bool TurnsWheel = false;
     };
-    const Case cases[] = {{0.3, 0, 0}, {0.3, 50, 0}, {0.3, 200, 1}, {0.6, 0, 1}};
+    const Case cases[] = {{0.3, 0, 0}, {0.3, 50, 0}, {0.3, 200, 1}, {0.6, 0, 1}, {0.3, 0, 1, true}};
     for (const Case& c : cases) {
         canvas.Open("Over");
         Frames(1);
@@ -889,9 +890,11 @@ TEST_F(Canvases, ADoubleClickPressesNothingThatItHasUncovered) {
         const Vec2 at = canvas.ToScreen(shut.Centre()) + Vec2{0, c.Distance};
         Tap(shut);
         Frames(c.Pause);
+        if (c.TurnsWheel) interface.Wheel(at, {0, 1});
         interface.Press(0, at);
         interface.Release(0, at);
-        EXPECT_EQ(std::exchange(quiz.Claims, 0), c.Claims) << "after " << c.Pause << " s, " << c.Distance << " away";
+        EXPECT_EQ(std::exchange(quiz.Claims, 0), c.Claims)
+            << "after " << c.Pause << " s, " << c.Distance << " away" << (c.TurnsWheel ? ", with the wheel" : "");
     }
     Tap(quiz.Root());
     Tap(quiz.Root());

@@ -348,6 +348,7 @@ void Touches::Step(float seconds) {
 
 bool Touches::Wheel(Vec2 at, Vec2 notches) {
     constexpr float UnitsPerNotch = 120;
+    lastClick.reset();  // the player has brought what is now under the mouse there to click it
     Node* const hit = HitTest(at);
     Node* const taker = Closest(hit, [&](const Node& node) { return node.HasListener || ScrollRange(node) != Vec2{}; });
     if (!taker) return hit != nullptr;
