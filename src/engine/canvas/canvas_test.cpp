@@ -159,6 +159,12 @@ TEST_F(Canvases, MistakesNameFileLineAndWidget) {
          "screens.ui:4  Quiz animate: nothing is called 'Tilte', did you mean 'Title'?"},
         {"popup Quiz @a\n  button Go @b -> Play Hopp\n  animate Hop\n    Go scale 0=1",
          "screens.ui:2  Quiz: there is no animation 'Hopp', did you mean 'Hop'?"},
+        {"popup Quiz @a\n  button Go @b -> Play\n  animate Hop\n    Go scale 0=1",
+         "screens.ui:2  Quiz: there is no animation without a name"},
+        {"popup Quiz @a\n  Card Titel={Name}",
+         "screens.ui:2  Quiz Card: Card has no value 'Titel', did you mean 'Title'?"},
+        {"popup Hall @a\n  Quiz Nmae=@b\nrow Quiz\n  label {Name}",
+         "screens.ui:2  Hall Quiz: Quiz has no value 'Nmae', did you mean 'Name'?"},
         {"popup Quiz @a\n  tab @b page=Dayly\n  column Daily",
          "screens.ui:2  Quiz: nothing is called 'Dayly', did you mean 'Daily'?"},
         {"popup Quiz @a\n  animate\n    call at=1 -> Clam",
@@ -170,7 +176,7 @@ TEST_F(Canvases, MistakesNameFileLineAndWidget) {
     };
     interface.AddClass<Quiz>();
     for (const Case& c : cases) {
-        Load(std::string(c.text) + "\nrow Card\n  label Name @c\n");
+        Load(std::string(c.text) + "\nrow Card\n  label Name {Title}\n");
         const std::vector<std::string> found = CheckTemplates(interface, {});
         EXPECT_NE(std::find(found.begin(), found.end(), c.line), found.end()) << c.line << "\nis not in\n"
                                                                               << testing::PrintToString(found);
@@ -527,6 +533,9 @@ TEST_F(Canvases, TemplatesAreMadeOfOthers) {
              "    .Mark tint=coral\n"
              "  Card Two Title=\"Fixed\"\n"
              "    label Extra \"more\"\n"
+             "  Card Three shown={Done} Title=\"Seen\"\n"
+             "    label Inner {Name}\n"
+             "    .Mark shown={Done}\n"
              "  column Page shown={Done}\n"
              "    Timer Clock Left={Amount}\n"
              "row Card\n"
@@ -547,6 +556,12 @@ TEST_F(Canvases, TemplatesAreMadeOfOthers) {
     EXPECT_EQ(quiz["One"].Find("Mark").Tint(), interface.CurrentTheme().ColorOf("coral"));
     EXPECT_EQ(quiz["Two"].Find("Mark").Tint(), interface.CurrentTheme().ColorOf("leaf"));
     EXPECT_EQ(interface.FindById("Mark_slot"), quiz["One"].Find("Mark"));
+
+    quiz.Done = true;
+    EXPECT_TRUE(quiz["Three"].IsSeen());
+    EXPECT_TRUE(quiz["Three"].Find("Mark").IsSeen());
+    EXPECT_EQ(quiz["Three"].Find("Inner").Text(), "Ann");
+    quiz.Done = false;
 
     // A part with a class is a view of its own and runs while it is seen.
     auto& timer = dynamic_cast<Timer&>(*quiz["Clock"].Child(0).Owner());

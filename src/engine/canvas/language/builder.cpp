@@ -217,13 +217,33 @@ void Builder::AddTemplate(const Line& line, int parent) {
         if (isValue) arguments.Set(word.Field, word.Value, word.Location);
         return isValue;
     });
-    const bool isView = library.ClassOf(line.Kind) != nullptr;
-    isView ? AddNestedView(settings, arguments, parent) : AddInlined(settings, arguments, parent);
+    const std::set<std::string, std::less<>> values = ValuesOf(line.Kind);
+    for (const Word& word : arguments.Words) {
+        if (values.contains(word.Field)) continue;
+        Report(word.Location, "{} has no value '{}'{}", line.Kind, word.Field,
+               DidYouMean(word.Field, {values.begin(), values.end()}));
+    }
+    if (library.ClassOf(line.Kind)) return AddNestedView(settings, arguments, parent);
+    // Those that are not given must not be taken from the view around it.
+    for (const std::string& name : values) {
+        if (!arguments.Find(name)) arguments.Set(name, {}, line.Location);
+    }
+    AddInlined(settings, arguments, parent);
 }
 
-// The named template with the changes that stand inside the line that uses it.
-Line Builder::ChangedTemplate(const Line& line) {
-    Line copy = library.ReadWhole(line.Kind, *problems);
+// The values that a line can hand to a template.
+std::set<std::string, std::less<>> Builder::ValuesOf(std::string_view templateName) {
+    std::set<std::string, std::less<>> values;
+    if (const ViewClass* const type = library.ClassOf(templateName)) {
+        for (const ViewClass::Member& value : type->Values) values.insert(value.Name);
+    } else {
+        CollectNames(library.ReadWhole(templateName, *problems), true, values);
+    }
+    return values;
+}
+
+// Makes the changes that stand inside the line that uses a template.
+void Builder::Change(Line& copy, const Line& line) {
     std::vector<Line> inside;
     for (const Line& change : line.Children) {
         if (change.Kind[0] != '.') {
@@ -238,7 +258,6 @@ Line Builder::ChangedTemplate(const Line& line) {
         }
     }
     if (!inside.empty()) InsertAtSlot(copy.Children, inside);
-    return copy;
 }
 
 // A template with a class becomes a nested view, inside a wrapper node that has the line's settings.
@@ -247,7 +266,9 @@ void Builder::AddNestedView(const Line& line, const Arguments& arguments, int pa
         .Node = static_cast<std::uint16_t>(prototype->Nodes.size()), .Template = line.Kind, .Location = line.Location};
     if (!line.Children.empty()) {
         row.Template = fmt::format("{}@{}:{}", line.Kind, *line.Location.File, line.Location.Line);
-        library.templates[row.Template] = {.Line = ChangedTemplate(line), .IsChangedCopy = true};
+        Line copy = library.ReadWhole(line.Kind, *problems);
+        Change(copy, line);
+        library.templates[row.Template] = {.Line = std::move(copy), .IsChangedCopy = true};
     }
     for (const Word& word : arguments.Words) row.Arguments.push_back({word.Field, word.Value, PiecesOf(word.Value)});
     Line frame = line;
@@ -261,16 +282,17 @@ void Builder::AddNestedView(const Line& line, const Arguments& arguments, int pa
 }
 
 // Any other template is copied into this one.
-void Builder::AddInlined(const Line& line, Arguments& arguments, int parent) {
-    Line copy = ChangedTemplate(line);
+void Builder::AddInlined(const Line& line, const Arguments& arguments, int parent) {
+    Line copy = library.ReadWhole(line.Kind, *problems);
     // drop the template's attributes
     std::erase_if(copy.Words, [](const Word& word) { return IsCapital(word.Field); });
     std::erase_if(copy.Children, [](const Line& part) { return part.Kind == "animate"; });
+    if (!Replace(copy, arguments)) return;
+    // What stands in and below the line that uses it names values of the view around it.
+    Change(copy, line);
     copy.Words.insert(copy.Words.end(), line.Words.begin(), line.Words.end());
     copy.Name = line.Name;
     TakeOperation(copy, line);
-    SetMissing(copy, arguments);
-    if (!Replace(copy, arguments)) return;
     ++depth;
     library.buildStack.push_back(line.Kind);
     Add(copy, parent);

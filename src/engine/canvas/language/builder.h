@@ -2,6 +2,7 @@
 // remain, then parses their settings.
 #pragma once
 
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -27,9 +28,10 @@ private:
     void NoteDifferences(Variation& variation, const std::vector<Prototype>& others, std::size_t firstNode,
                          std::size_t firstRule);
     void AddTemplate(const Line& line, int parent);
-    Line ChangedTemplate(const Line& line);
+    std::set<std::string, std::less<>> ValuesOf(std::string_view templateName);
+    void Change(Line& copy, const Line& line);
     void AddNestedView(const Line& line, const Arguments& arguments, int parent);
-    void AddInlined(const Line& line, Arguments& arguments, int parent);
+    void AddInlined(const Line& line, const Arguments& arguments, int parent);
     bool IsRecursive(std::string_view name, const SourceLocation& at);
     void AddNode(const Line& line, int parent);
     void AddTrack(Animation& animation, const Line& line);

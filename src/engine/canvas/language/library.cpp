@@ -1,7 +1,6 @@
 #include "engine/canvas/language/library.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "base/core/enums.h"
 #include "base/core/log.h"
@@ -17,22 +16,6 @@ namespace canvas {
 static Logger logger{"Canvas"};
 
 namespace {
-
-// Collects the lower-case {parameters} of a kind.
-void CollectParameters(const Line& line, std::set<std::string, std::less<>>& names) {
-    const auto collect = [&](std::string_view text) {
-        const std::string name = Expression::Read(text).Name;
-        if (!name.empty() && std::islower(static_cast<unsigned char>(name[0]))) names.insert(name);
-    };
-    for (const Word& word : line.Words) {
-        const std::string& text = word.Value.Text;
-        if (word.Value.Type == WrittenValue::Notation::Placeholder) collect(text);
-        for (auto found = Placeholder::FindIn(text); found; found = Placeholder::FindIn(found->After)) {
-            collect(found->Content);
-        }
-    }
-    for (const Line& inside : line.Children) CollectParameters(inside, names);
-}
 
 // Collects the templates that this one uses, inlined or as list rows.
 void CollectParts(const Line& line, std::set<std::string, std::less<>>& names) {
@@ -113,14 +96,14 @@ void Library::Read(const std::string& name, std::string text, Problems& problems
             kind.Base = line.Words[1].Value.Text;
             line.Words.erase(line.Words.begin(), line.Words.begin() + 2);
             MakePrivate(line);
-            CollectParameters(line, kind.Parameters);
+            CollectNames(line, false, kind.Parameters);
             kind.Head = std::move(line);
         } else if (isLook) {
             WidgetKind& kind = kinds[line.Kind.substr(0, dot)];
             const std::string look = line.Kind.substr(dot + 1);
             if (kind.Looks.contains(look)) problems.Add(name, line.Location.Line, "there is another '{}'", line.Kind);
             MakePrivate(line);
-            CollectParameters(line, kind.Parameters);
+            CollectNames(line, false, kind.Parameters);
             kind.Looks[look] = std::move(line);
         } else if (line.Name.empty()) {
             problems.Add(name, line.Location.Line, "a template needs a name: {} MyScreen", line.Kind);
@@ -333,9 +316,10 @@ void Library::CheckOperations(const Prototype& prototype, const ViewClass* type,
                 break;
             case BuiltInOperation::Play:
                 const std::vector<std::string_view> names = prototype.AnimationNames();
-                if (call.Argument.empty() || std::ranges::find(names, call.Argument) != names.end()) break;
-                report(call.Location,
-                       fmt::format("there is no animation '{}'{}", call.Argument, DidYouMean(call.Argument, names)));
+                if (std::ranges::find(names, call.Argument) != names.end()) break;
+                report(call.Location, call.Argument.empty() ? "there is no animation without a name"
+                                                            : fmt::format("there is no animation '{}'{}", call.Argument,
+                                                                          DidYouMean(call.Argument, names)));
         }
     };
     for (const OperationCall& call : prototype.OperationCalls) check(call);

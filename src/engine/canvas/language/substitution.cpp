@@ -144,20 +144,19 @@ bool Replace(Line& line, const Arguments& arguments) {
     return true;
 }
 
-void SetMissing(const Line& line, Arguments& arguments) {
+void CollectNames(const Line& line, bool areCapital, std::set<std::string, std::less<>>& names) {
     const auto collect = [&](std::string_view text) {
         const std::string name = Expression::Read(text).Name;
-        if (IsCapital(name) && !arguments.Find(name)) arguments.Words.push_back({name, {}, line.Location});
+        if (!name.empty() && IsCapital(name) == areCapital) names.insert(name);
     };
     for (const Word& word : line.Words) {
         const std::string& text = word.Value.Text;
         if (word.Value.Type == WrittenValue::Notation::Placeholder) collect(text);
-        if (word.Value.Type != WrittenValue::Notation::Text) continue;
         for (auto found = Placeholder::FindIn(text); found; found = Placeholder::FindIn(found->After)) {
             collect(found->Content);
         }
     }
-    for (const Line& inside : line.Children) SetMissing(inside, arguments);
+    for (const Line& inside : line.Children) CollectNames(inside, areCapital, names);
 }
 
 namespace {

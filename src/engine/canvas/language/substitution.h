@@ -1,7 +1,9 @@
 // Substitutes arguments for the lower-case {parameters} of a theme kind, and for the values of an inlined template.
 #pragma once
 
+#include <functional>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -39,8 +41,8 @@ struct Arguments {
 bool Replace(WrittenValue& written, const Arguments& arguments);  // returns false if the argument was not given
 bool Replace(Line& line, const Arguments& arguments);             // returns false if the line must be dropped
 
-// Fills in the values that were not passed to an inlined template, so that it cannot see those of its parent.
-void SetMissing(const Line& line, Arguments& arguments);
+// Collects the {Values} of a template, which are capital, or the {parameters} of a kind.
+void CollectNames(const Line& line, bool areCapital, std::set<std::string, std::less<>>& names);
 
 // Inserts the children of a widget at its kind's "slot" line, or at the end if there is none.
 void InsertAtSlot(std::vector<Line>& lines, const std::vector<Line>& with);
