@@ -201,12 +201,10 @@ void Instance::ShowField(std::uint16_t node, std::uint8_t field) {
 }
 
 void Instance::ApplyStateRules(std::uint16_t owner) {
-    const StateRule* shown = nullptr;
     for (const StateRule& rule : Prototype->StateRules) {
-        const bool isAffected = owner == None || (rule.States && rule.Owner == owner);
-        if (!isAffected || (shown && shown->Node == rule.Node && shown->Field == rule.Field)) continue;
-        shown = &rule;
-        ShowField(rule.Node, rule.Field);
+        // Each field has one default.
+        const bool isAffected = owner == None ? !rule.States : rule.States && rule.Owner == owner;
+        if (isAffected) ShowField(rule.Node, rule.Field);
     }
 }
 
