@@ -32,17 +32,17 @@ bool Take(std::string_view text, const Type& type, void* value) {
     return false;
 }
 
-// Also several that are separated by commas. One that is left out stands for 0.
-bool AreAmounts(std::string_view text) {
+// Also for several numbers that are separated by commas. One that is left out stands for 0.
+bool IsNotNegative(std::string_view text) {
     return std::ranges::all_of(Split(text, ','), [](std::string_view each) {
-        double amount = 0;
-        return Trimmed(each).empty() || (FromText(Trimmed(each), amount) && amount >= 0);
+        double number = 0;
+        return Trimmed(each).empty() || (FromText(Trimmed(each), number) && number >= 0);
     });
 }
 
-bool IsDuration(std::string_view text) {
-    double seconds = 0;
-    return FromText(RemoteValues::PlainNumber(text), seconds) && seconds > 0;
+bool IsPositive(std::string_view text) {
+    double number = 0;
+    return FromText(RemoteValues::PlainNumber(text), number) && number > 0;
 }
 
 }  // namespace
@@ -103,12 +103,12 @@ bool ConfigCatalog::TakeRemote(Section& section) const {
         const std::string key = RemoteKey(section, field);
         const std::string* text = key.empty() ? nullptr : published->Find(key);
         if (!text) continue;
-        if (field.Limit == RemoteLimit::Amount && !AreAmounts(*text)) {
-            logger.Warn("remote value {} is refused: '{}' is no amount", key, *text);
+        if (field.Range == RemoteRange::NotNegative && !IsNotNegative(*text)) {
+            logger.Warn("remote value {} is refused: '{}' is no number from 0 up", key, *text);
             continue;
         }
-        if (field.Limit == RemoteLimit::Duration && !IsDuration(*text)) {
-            logger.Warn("remote value {} is refused: '{}' is no duration", key, *text);
+        if (field.Range == RemoteRange::Positive && !IsPositive(*text)) {
+            logger.Warn("remote value {} is refused: '{}' is no number above 0", key, *text);
             continue;
         }
         std::string before = Shown(field, section.Record);

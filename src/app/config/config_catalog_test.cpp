@@ -38,14 +38,14 @@ struct ToyConfig {
 };
 template <class F>
 void Fields(F& f, ToyConfig& c) {
-    f("Count", c.Count).Under("Toys").Remote().Duration();
-    f("Share", c.Share).Remote().Duration();
+    f("Count", c.Count).Under("Toys").Remote().Positive();
+    f("Share", c.Share).Remote().Positive();
     f("IsEnabled", c.IsEnabled).Remote();
     f("Version", c.Version).Remote("LatestVersion").WithoutEffect();
     f("Place", c.Place).Under("Looks");
     f("Sizes", c.Sizes);
-    f("Price", c.Price).Remote().Amount();
-    f("Prices", c.Prices).Remote().Amount();
+    f("Price", c.Price).Remote().NotNegative();
+    f("Prices", c.Prices).Remote().NotNegative();
     f("Wheel", c.Wheel).Remote();
 }
 
@@ -113,11 +113,11 @@ TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
     configs.Refresh(wrong);
     EXPECT_EQ(warnings,
               (std::vector<std::string>{"remote value Toy_Count is refused: '7.5' is no int",
-                                        "remote value Toy_Share is refused: 'abc' is no duration",
-                                        "remote value Toy_Price is refused: '-120' is no amount",
-                                        "remote value Toy_Prices is refused: '100;500' is no amount",
+                                        "remote value Toy_Share is refused: 'abc' is no number above 0",
+                                        "remote value Toy_Price is refused: '-120' is no number from 0 up",
+                                        "remote value Toy_Prices is refused: '100;500' is no number from 0 up",
                                         R"(remote value Toy_Wheel is refused: '{"Spokes": "no"}' is no Wheel)",
-                                        "remote value Toy_Count is refused: '0' is no duration"}));
+                                        "remote value Toy_Count is refused: '0' is no number above 0"}));
     EXPECT_EQ(changed.size(), 1u);
 
     EXPECT_EQ(configs.Describe("Toy"), R"(Toy

@@ -30,8 +30,8 @@ enum class Kind : std::uint8_t {
     Choice,  // a record of one of several classes, or none
 };
 
-// Which remote values a field refuses, although its type could hold them.
-enum class RemoteLimit : std::uint8_t { None, Amount, Duration };
+// The remote numbers that a field takes, of all that its type could hold.
+enum class RemoteRange : std::uint8_t { Any, NotNegative, Positive };
 
 struct Field {
     std::string_view Name;
@@ -42,7 +42,7 @@ struct Field {
     bool SkipsEmpty = false;           // not written when empty
     bool IsRemote = false;             // remote configuration may override it
     std::string_view RemoteKey = {};   // empty: the default key, "Module_Field"
-    RemoteLimit Limit = RemoteLimit::None;
+    RemoteRange Range = RemoteRange::Any;
     bool HasEffect = true;          // false: nothing reads it, and --print-config tells so
     std::string_view Heading = {};  // the title of a group of fields that starts with this one
 
@@ -59,14 +59,12 @@ struct Field {
         RemoteKey = key;
         return *this;
     }
-    // A price, a reward and the like, or several in a text: remote values below zero are refused.
-    Field& Amount() {
-        Limit = RemoteLimit::Amount;
+    Field& NotNegative() {  // also for a text of several numbers, such as "40,60,90"
+        Range = RemoteRange::NotNegative;
         return *this;
     }
-    // Of a round, or of what was paid for: zero is refused, too.
-    Field& Duration() {
-        Limit = RemoteLimit::Duration;
+    Field& Positive() {
+        Range = RemoteRange::Positive;
         return *this;
     }
     Field& WithoutEffect() {

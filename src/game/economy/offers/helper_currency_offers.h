@@ -44,10 +44,10 @@ void Fields(F& f, HelperCurrencyOffersConfig& c) {
     f("EnableAfterCollectedCount", c.EnableAfterCollectedCount).Remote();
     f("PopupSessionInterval", c.PopupSessionInterval).Remote();
     f("UserStuckAppearSeconds", c.UserStuckAppearSeconds).Remote();
-    f("OriginalCurrencyCost", c.OriginalCurrencyCost).Remote().Amount();
-    f("DiscountedCurrencyCost", c.DiscountedCurrencyCost).Remote().Amount();
-    f("CompassAmount", c.CompassAmount).Remote().Amount();
-    f("MagnifierAmount", c.MagnifierAmount).Remote().Amount();
-    f("HourglassAmount", c.HourglassAmount).Remote().Amount();
+    f("OriginalCurrencyCost", c.OriginalCurrencyCost).Remote().NotNegative();
+    f("DiscountedCurrencyCost", c.DiscountedCurrencyCost).Remote().NotNegative();
+    f("CompassAmount", c.CompassAmount).Remote().NotNegative();
+    f("MagnifierAmount", c.MagnifierAmount).Remote().NotNegative();
+    f("HourglassAmount", c.HourglassAmount).Remote().NotNegative();
     f("HelperOfferProductData", c.HelperOfferProductData);
 }

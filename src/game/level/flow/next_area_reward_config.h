@@ -12,7 +12,7 @@ struct NextAreaRewardConfig {
 template <class F>
 void Fields(F& f, NextAreaRewardConfig& c) {
     f("UnlockNextAreaPopupRewardEnabled", c.UnlockNextAreaPopupRewardEnabled).Under("Unlock Next Area Popup").Remote();
-    f("UnlockNextAreaPopupRewardBoosterAmount", c.UnlockNextAreaPopupRewardBoosterAmount).Remote().Amount();
+    f("UnlockNextAreaPopupRewardBoosterAmount", c.UnlockNextAreaPopupRewardBoosterAmount).Remote().NotNegative();
     f("UnlockNextAreaPopupRewardMagnifierProbability", c.UnlockNextAreaPopupRewardMagnifierProbability).Remote();
     f("UnlockNextAreaPopupRewardCompassProbability", c.UnlockNextAreaPopupRewardCompassProbability).Remote();
     f("UnlockNextAreaPopupRewardHourglassProbability", c.UnlockNextAreaPopupRewardHourglassProbability).Remote();

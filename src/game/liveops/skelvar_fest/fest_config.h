@@ -70,9 +70,9 @@ template <class F>
 void Fields(F& f, SkelvarFestConfig& c) {
     f("IsEnabled", c.IsEnabled).Remote();
     f("UnlockAfterItemsCollectedCount", c.UnlockAfterItemsCollectedCount).Remote();
-    f("TierEntryCoinCosts", c.TierEntryCoinCosts).Remote().Amount();
-    f("RankRewardsMultipliers", c.RankRewardsMultipliers).Remote().Amount();
-    f("EventIntervalSeconds", c.EventIntervalSeconds).Remote().Duration();
+    f("TierEntryCoinCosts", c.TierEntryCoinCosts).Remote().NotNegative();
+    f("RankRewardsMultipliers", c.RankRewardsMultipliers).Remote().NotNegative();
+    f("EventIntervalSeconds", c.EventIntervalSeconds).Remote().Positive();
     f("MaxItemCountPerMap", c.MaxItemCountPerMap).Remote();
     f("FakePlayerBaseCountMin", c.FakePlayerBaseCountMin);
     f("FakePlayerBaseCountMax", c.FakePlayerBaseCountMax);

@@ -17,7 +17,7 @@ struct CompassConfig {
 template <class F>
 void Fields(F& f, CompassConfig& c) {
     f("CompassViewportPosition", c.CompassViewportPosition).Under("Compass");
-    f("CompassDuration", c.CompassDuration).Remote().Duration();
+    f("CompassDuration", c.CompassDuration).Remote().Positive();
     f("CompassUnlockCollectCount", c.CompassUnlockCollectCount).Remote();
     f("CompassTargetMaxDistance", c.CompassTargetMaxDistance);
     f("CompassMinScale", c.CompassMinScale);

@@ -23,12 +23,12 @@ template <class F>
 void Fields(F& f, ModeTimersConfig& c) {
     f("TimeModeRvAddSeconds", c.TimeModeRvAddSeconds).Under("Time Mode");
     f("TimeModeMinutes", c.TimeModeMinutes);
-    f("ThiefModeRvAddSeconds", c.ThiefModeRvAddSeconds).Under("Thief Levels Mode").Remote().Duration();
-    f("ThiefModeTimerSeconds", c.ThiefModeTimerSeconds).Remote().Duration();
-    f("BalloonModeRvAddSeconds", c.BalloonModeRvAddSeconds).Under("Balloon Levels Mode").Remote().Duration();
-    f("BalloonModeTimerSeconds", c.BalloonModeTimerSeconds).Remote().Duration();
-    f("CleanupModeRvAddSeconds", c.CleanupModeRvAddSeconds).Under("Cleanup Levels Mode").Remote().Duration();
-    f("CleanupModeTimerSeconds", c.CleanupModeTimerSeconds).Remote().Duration();
-    f("HardModeRvAddSeconds", c.HardModeRvAddSeconds).Under("Hard Levels Mode").Remote().Duration();
-    f("HardModeTimerSeconds", c.HardModeTimerSeconds).Remote().Duration();
+    f("ThiefModeRvAddSeconds", c.ThiefModeRvAddSeconds).Under("Thief Levels Mode").Remote().Positive();
+    f("ThiefModeTimerSeconds", c.ThiefModeTimerSeconds).Remote().Positive();
+    f("BalloonModeRvAddSeconds", c.BalloonModeRvAddSeconds).Under("Balloon Levels Mode").Remote().Positive();
+    f("BalloonModeTimerSeconds", c.BalloonModeTimerSeconds).Remote().Positive();
+    f("CleanupModeRvAddSeconds", c.CleanupModeRvAddSeconds).Under("Cleanup Levels Mode").Remote().Positive();
+    f("CleanupModeTimerSeconds", c.CleanupModeTimerSeconds).Remote().Positive();
+    f("HardModeRvAddSeconds", c.HardModeRvAddSeconds).Under("Hard Levels Mode").Remote().Positive();
+    f("HardModeTimerSeconds", c.HardModeTimerSeconds).Remote().Positive();
 }

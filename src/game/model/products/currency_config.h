@@ -29,15 +29,15 @@ template <class F>
 void Fields(F& f, CurrencyConfig& c) {
     f("IsCurrencyEnabled", c.IsCurrencyEnabled).Under("Currencies").Remote();
     f("Currency", c.Currency);
-    f("FreeRvCurrencyAmount", c.FreeRvCurrencyAmount).Remote().Amount();
+    f("FreeRvCurrencyAmount", c.FreeRvCurrencyAmount).Remote().NotNegative();
     f("CurrencyIapPouchAmount", c.CurrencyIapPouchAmount).Remote().WithoutEffect();
-    f("CompensationCoinsPerBooster", c.CompensationCoinsPerBooster).Remote().Amount();
+    f("CompensationCoinsPerBooster", c.CompensationCoinsPerBooster).Remote().NotNegative();
     f("SideModeCurrencyData", c.SideModeCurrencyData).Remote();
     f("CoinMultiplierForCurrenciesInSideModes", c.CoinMultiplierForCurrenciesInSideModes).Remote();
     f("MinimumTotalItemCollectedForProgressChestMultiplier", c.MinimumTotalItemCollectedForProgressChestMultiplier)
         .Remote();
     f("MinimumTotalItemCollectedForNewAreaMultiplier", c.MinimumTotalItemCollectedForNewAreaMultiplier).Remote();
-    f("SeasonalEventCurrencyGoldReward", c.SeasonalEventCurrencyGoldReward).Remote().Amount();
-    f("SeasonalEventCurrencySilverReward", c.SeasonalEventCurrencySilverReward).Remote().Amount();
-    f("SeasonalEventCurrencyBronzeReward", c.SeasonalEventCurrencyBronzeReward).Remote().Amount();
+    f("SeasonalEventCurrencyGoldReward", c.SeasonalEventCurrencyGoldReward).Remote().NotNegative();
+    f("SeasonalEventCurrencySilverReward", c.SeasonalEventCurrencySilverReward).Remote().NotNegative();
+    f("SeasonalEventCurrencyBronzeReward", c.SeasonalEventCurrencyBronzeReward).Remote().NotNegative();
 }

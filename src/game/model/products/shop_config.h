@@ -124,9 +124,9 @@ void Fields(F& f, ShopConfig& c) {
     f("RemoveAdsForXDaysVersion", c.RemoveAdsForXDaysVersion).Remote();
     f("IsNoAdsForcedToBeOnTopOfStoreList", c.IsNoAdsForcedToBeOnTopOfStoreList);
     f("ShopBackgroundEnabled", c.ShopBackgroundEnabled).Remote();
-    f("InitialCoinsAmount", c.InitialCoinsAmount).Remote().Amount();
+    f("InitialCoinsAmount", c.InitialCoinsAmount).Remote().NotNegative();
     f("LatePaymentCoins", c.LatePaymentCoins);
-    f("ExistingUserInitialCoinAmount", c.ExistingUserInitialCoinAmount).Remote().Amount();
+    f("ExistingUserInitialCoinAmount", c.ExistingUserInitialCoinAmount).Remote().NotNegative();
     f("StoreFreeCoinsEnabled", c.StoreFreeCoinsEnabled).Remote().WithoutEffect();
     f("StoreContentVersion", c.StoreContentVersion).Remote();
     f("CurrencyCostMagnifyingGlass", c.CurrencyCostMagnifyingGlass).Remote().WithoutEffect();
@@ -161,7 +161,7 @@ void Fields(F& f, ShopConfig& c) {
     f("IsAlmostTherePopupExperimentActive", c.IsAlmostTherePopupExperimentActive).Remote();
     f("IsBoosterRvOfferActiveAfterAlmostTherePopup", c.IsBoosterRvOfferActiveAfterAlmostTherePopup).Remote();
     f("IsDailyFreeCoinGiftRewardEnabled", c.IsDailyFreeCoinGiftRewardEnabled).Remote();
-    f("DailyFreeCoinGiftRewardAmount", c.DailyFreeCoinGiftRewardAmount).Remote().Amount();
+    f("DailyFreeCoinGiftRewardAmount", c.DailyFreeCoinGiftRewardAmount).Remote().NotNegative();
     f("LimitEnabledAfterTotalItemCollected", c.LimitEnabledAfterTotalItemCollected).Remote();
     f("MaxAmountOfAvailableFreeCoinsRvWatch", c.MaxAmountOfAvailableFreeCoinsRvWatch).Remote();
     f("FreeCoinsRvResetInHours", c.FreeCoinsRvResetInHours).Remote();

@@ -75,11 +75,11 @@ void Fields(F& f, TrovaraPremiumMapsConfig& c) {
     f("IsBoostersPrioritiseCollectables", c.IsBoostersPrioritiseCollectables).Remote();
     f("PremiumMapsEnabled", c.PremiumMapsEnabled).Remote();
     f("PremiumMapsUnlockItemsCollected", c.PremiumMapsUnlockItemsCollected).Remote();
-    f("PremiumMapsItemsRequiredToUnlock", c.PremiumMapsItemsRequiredToUnlock).Remote();
+    f("PremiumMapsItemsRequiredToUnlock", c.PremiumMapsItemsRequiredToUnlock).Remote().Positive();
     f("PremiumMapsEnableMultiplyPremiumItemWithRv", c.PremiumMapsEnableMultiplyPremiumItemWithRv).Remote();
     f("PremiumMapsMultiplyPremiumItemWithRvMultiplier", c.PremiumMapsMultiplyPremiumItemWithRvMultiplier)
         .Remote()
-        .Amount();
+        .NotNegative();
     f("PremiumMapsMultiplyPremiumItemWithRvTimerSeconds", c.PremiumMapsMultiplyPremiumItemWithRvTimerSeconds).Remote();
     f("PremiumMapsSaleVersion", c.PremiumMapsSaleVersion).Remote();
     f("PremiumMapsSaleStart", c.PremiumMapsSaleStart).Remote();

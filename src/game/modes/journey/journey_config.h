@@ -162,7 +162,7 @@ void Fields(F& f, JourneyModeConfig& c) {
     f("LevelDesignData", c.LevelDesignData);
     f("DoorTemplate", c.DoorTemplate);
     f("GoalPopupDurationInSeconds", c.GoalPopupDurationInSeconds);
-    f("TimeoutFailSecondsToAdd", c.TimeoutFailSecondsToAdd).Remote().Duration();
+    f("TimeoutFailSecondsToAdd", c.TimeoutFailSecondsToAdd).Remote().Positive();
     f("AdFreeSecondsForJourneyMode", c.AdFreeSecondsForJourneyMode).Remote();
     f("LevelUnlockCoinCosts", c.LevelUnlockCoinCosts).Remote();
     f("LevelUnlockStarCosts", c.LevelUnlockStarCosts).Remote();

@@ -64,12 +64,12 @@ void Fields(F& f, TrovaraJumbleConfig& c) {
     f("JumbleItemMinRectSize", c.JumbleItemMinRectSize);
     f("JumbleItemMaxRectSize", c.JumbleItemMaxRectSize);
     f("JumbleItemPadding", c.JumbleItemPadding);
-    f("JumbleInitialTimer", c.JumbleInitialTimer).Under("Timer").Remote().Duration();
-    f("JumbleTimerPenaltyWrongTap", c.JumbleTimerPenaltyWrongTap).Remote().Amount();
-    f("JumbleBonusTimerItemCollected", c.JumbleBonusTimerItemCollected).Remote().Amount();
+    f("JumbleInitialTimer", c.JumbleInitialTimer).Under("Timer").Remote().Positive();
+    f("JumbleTimerPenaltyWrongTap", c.JumbleTimerPenaltyWrongTap).Remote().NotNegative();
+    f("JumbleBonusTimerItemCollected", c.JumbleBonusTimerItemCollected).Remote().NotNegative();
     f("JumbleBonusTimerAtNewStageProgression", c.JumbleBonusTimerAtNewStageProgression);
     f("JumbleTimerSecondsToAddWithBooster", c.JumbleTimerSecondsToAddWithBooster);
-    f("JumbleScorePerItemCollected", c.JumbleScorePerItemCollected).Under("Score").Remote().Amount();
+    f("JumbleScorePerItemCollected", c.JumbleScorePerItemCollected).Under("Score").Remote().NotNegative();
     f("BetterThanXPercentCurve", c.BetterThanXPercentCurve);
     f("MinScoreForMinPercentage", c.MinScoreForMinPercentage);
     f("MaxScoreForMaxPercentage", c.MaxScoreForMaxPercentage);

@@ -112,7 +112,7 @@ void Fields(F& f, TrovaraPvpConfig& c) {
     f("PvpWeekendStartEndDaysOfWeek", c.PvpWeekendStartEndDaysOfWeek).Under("Weekend Event").Remote();
     f("PvpWeekendRequiredItemsToEnable", c.PvpWeekendRequiredItemsToEnable).Remote();
     f("PvpWeekendFreeEntryInMinutes", c.PvpWeekendFreeEntryInMinutes).Remote();
-    f("PvpWeekendCoinRewardAmount", c.PvpWeekendCoinRewardAmount).Remote().Amount();
+    f("PvpWeekendCoinRewardAmount", c.PvpWeekendCoinRewardAmount).Remote().NotNegative();
     f("PvpWeekendTotalTrophyCount", c.PvpWeekendTotalTrophyCount).Remote();
     f("PvpWeekendChestRewards", c.PvpWeekendChestRewards);
     f("CoinProductReward", c.CoinProductReward);
