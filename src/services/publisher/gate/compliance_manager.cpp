@@ -46,8 +46,8 @@ const Compliance& OrrivantComplianceManager::Questions() const { return core.Get
 
 // Asks until the player has answered. Another popup, such as the offline notice, may take the question's place; it
 // returns when that popup closes, or the player would be left with nothing to tap. False if it cannot be shown.
-Task<bool> OrrivantComplianceManager::Ask(Scope&, GateStep at, std::function<bool()> show) {
-    step = at;
+Task<bool> OrrivantComplianceManager::Ask(Scope&, GateStep question, std::function<bool()> show) {
+    step = question;
     isAnswered = false;
     while (!isAnswered) {
         if (!show()) co_return false;
@@ -56,9 +56,11 @@ Task<bool> OrrivantComplianceManager::Ask(Scope&, GateStep at, std::function<boo
     co_return true;
 }
 
-// The answer is queued at once, so that a kill does not lose it.
-void OrrivantComplianceManager::Accept(Endpoint at) {
-    if (!std::exchange(isAnswered, true)) core.AddToQueue(at, BaseData{});
+// An answer counts once, and only while its question is asked. It is queued at once, so that a kill does not lose it.
+void OrrivantComplianceManager::TakeAnswer(GateStep question) {
+    if (question != step || std::exchange(isAnswered, true)) return;
+    if (question == GateStep::Terms) core.AddToQueue(Endpoint::TosAccept, BaseData{});
+    if (question == GateStep::Notice) core.AddToQueue(Endpoint::VppaAccept, BaseData{});
 }
 
 // --- Who may not play
@@ -78,7 +80,7 @@ Task<bool> OrrivantComplianceManager::CheckPlayer(Scope& scope) {
     }
     while (Questions().Blocked.IsBlocked) {
         const bool wantsUserAgain = co_await Ask(scope, GateStep::Blocked, [this] {
-            return ShowBlockedPopup(Questions().Blocked, [this] { isAnswered = true; });
+            return ShowBlockedPopup(Questions().Blocked, [this] { TakeAnswer(GateStep::Blocked); });
         });
         if (!wantsUserAgain) break;
         std::optional<OpenResponse> answer = co_await core.CreateUser(scope);
@@ -98,19 +100,20 @@ Task<> OrrivantComplianceManager::AskNotices(Scope& scope) {
     if (asksTerms) {
         LogFlow("1. OrrivantComplianceManager - ShowTosAndPp - TOS REQUIRED");
         LogFlow("Orrivant Open Result, we can start the game or show gdpr -> True");
-        const Task<bool> terms = Ask(scope, GateStep::Terms, [this] {
-            return ShowTosPopup(Questions().Tos, [this] { Accept(Endpoint::TosAccept); });
+        const Task<bool> terms = Ask(scope, GateStep::Terms, [this] {  // opens the popup at once
+            return ShowTosPopup(Questions().Tos, [this] { TakeAnswer(GateStep::Terms); });
         });
         if (auto* parent = Maybe<IQuellmarPublishingOrrivantAdapter>()) parent->LogShowTosEvent();
         if (!co_await terms) co_return PassNotices();
     }
-    if (ShouldShowVppa()) {
+    const bool asksVppa = ShouldShowVppa();
+    if (asksVppa) {
         const bool isAccepted = co_await Ask(scope, GateStep::Notice, [this] {
-            return ShowVppaPopup(Questions().Vppa, [this] { Accept(Endpoint::VppaAccept); });
+            return ShowVppaPopup(Questions().Vppa, [this] { TakeAnswer(GateStep::Notice); });
         });
-        co_return isAccepted ? EndConsent() : PassNotices();
+        if (!isAccepted) co_return PassNotices();
     }
-    if (asksTerms) co_return EndConsent();
+    if (asksTerms || asksVppa) co_return EndConsent();
     LogFlow("1. OrrivantComplianceManager - ShowTosAndPp - TOS NOT REQUIRED");
     LogFlow("Orrivant Open Result, we can start the game or show gdpr -> False");
     LogFlow("2. OrrivantUI - ONOPEN - ANDROID - GDPR IS NOT REQUIRED");
@@ -158,14 +161,14 @@ void OrrivantComplianceManager::SendGdprAdConsentStatus(bool accepted) {
     OnGDPRStateChangeEvent.Raise(accepted);
 }
 
-// The answer of a native dialog, which closes as it answers. A notice counts as accepted only while it is asked.
+// The answer of a native dialog, which closes as it answers.
 void OrrivantComplianceManager::UserConsentAction(const std::string& action) {
-    if (action == "TOS_ACCEPT" && step == GateStep::Terms) {
+    if (action == "TOS_ACCEPT") {
         MessagePopup::CloseIfShown(PopupType::Tos);
-        Accept(Endpoint::TosAccept);
-    } else if (action == "VPPA_ACCEPT" && step == GateStep::Notice) {
+        TakeAnswer(GateStep::Terms);
+    } else if (action == "VPPA_ACCEPT") {
         MessagePopup::CloseIfShown(PopupType::Vppa);
-        Accept(Endpoint::VppaAccept);
+        TakeAnswer(GateStep::Notice);
     } else if (action == "PERSONALIZED_ADS_AGREE" || action == "PERSONALIZED_ADS_DECLINE") {
         MessagePopup::CloseIfShown(PopupType::Ccpa);
         SendCcpaStatus(action.ends_with("AGREE"));
@@ -174,8 +177,8 @@ void OrrivantComplianceManager::UserConsentAction(const std::string& action) {
         SendGdprAdConsentStatus(action.ends_with("AGREE"));
     } else if (action == "CALL_DATA_REQUEST") {
         Orrivant::ShowComplianceDialog();
-    } else if (action == "DELETE_REQUEST_CANCEL" && step == GateStep::Blocked) {
+    } else if (action == "DELETE_REQUEST_CANCEL") {
         MessagePopup::CloseIfShown(PopupType::Blocked);
-        isAnswered = true;
+        TakeAnswer(GateStep::Blocked);
     }
 }

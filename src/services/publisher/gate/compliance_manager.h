@@ -9,7 +9,6 @@
 
 #include "base/tasks/signal.h"
 #include "base/tasks/task.h"
-#include "services/publisher/endpoints.h"
 
 class OrrivantCore;
 struct Compliance;
@@ -33,8 +32,8 @@ public:
     std::optional<bool> GdprAdAnswer() const { return gdprAdAnswer; }
 
 private:
-    Task<bool> Ask(Scope& scope, GateStep at, std::function<bool()> show);
-    void Accept(Endpoint at);
+    Task<bool> Ask(Scope& scope, GateStep question, std::function<bool()> show);
+    void TakeAnswer(GateStep question);
 
     Task<bool> CheckPlayer(Scope& scope);
     Task<> AskNotices(Scope& scope);

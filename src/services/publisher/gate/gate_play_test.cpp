@@ -81,6 +81,8 @@ TEST(Gate, TheNoticesComeInTheirOrderAndTheGameDoesNotWaitForTheAdsQuestion) {
     EXPECT_TRUE(PlayScript(R"(
         tap "OrrivantUI TosPopup/acceptButton"
         wait-for "OrrivantUI VppaPopup"
+        bridge UserConsentAction TOS_ACCEPT  # an answer that comes twice does not count for the next question
+        wait 0.5
         expect publisher.gate notice
         tap acceptButton
         wait 4
@@ -91,6 +93,7 @@ TEST(Gate, TheNoticesComeInTheirOrderAndTheGameDoesNotWaitForTheAdsQuestion) {
         wait-for-journal "attribution: sharing is off"
         wait-for-publisher)",
                            server.Player));
+    EXPECT_EQ(server.Records("/v3/tos/accept").size(), 1u);
     EXPECT_EQ(server.Records("/v3/vppa/accept").size(), 1u);
     ASSERT_EQ(server.Records("/v3/ccpa/status").size(), 1u);
     EXPECT_EQ(server.Records("/v3/ccpa/status")[0]["accepted"], false);
