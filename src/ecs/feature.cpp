@@ -102,12 +102,13 @@ void Feature::Run(Member& member, StepKind step) {
     Guarded(logger, member.Name, [&] { member.Steps[step](member); });
 }
 
-std::vector<std::string> Feature::Order() const {
+std::vector<std::string> Feature::Order(StepKind step) const {
     std::vector<std::string> order;
-    for (const auto& member : members) {
-        if (!member->Nested) order.push_back(member->Name);
-        for (const std::string& inner : member->Nested ? member->Nested->Order() : std::vector<std::string>()) {
-            order.push_back(TitleOf(*member) + "/" + inner);
+    for (const int place : placesWith[step]) {
+        const Member& member = *members[static_cast<std::size_t>(place)];
+        if (!member.Forwards[step]) order.push_back(TitleOf(member));
+        for (const std::string& inner : member.Nested ? member.Nested->Order(step) : std::vector<std::string>()) {
+            order.push_back(TitleOf(member) + "/" + inner);
         }
     }
     return order;

@@ -61,12 +61,11 @@ public:
     // Destroys all systems, the last one first, so that others can be added. Do not call it from one of them.
     void Clear();
 
-    // All systems in the order in which they run: "Map/CollectSystem".
-    std::vector<std::string> Order() const;
+    // The systems that have a step, in the order in which they run it: "Map/CollectSystem".
+    enum StepKind { Initialising, Executing, CleaningUp, TearingDown, StepCount };
+    std::vector<std::string> Order(StepKind step) const;
 
 private:
-    enum StepKind { Initialising, Executing, CleaningUp, TearingDown, StepCount };
-
     struct Member : ecs::Wakeable {
         virtual ~Member() = default;
         void Wake() final { List->Wake(Place); }

@@ -72,6 +72,11 @@ TEST(Feature, RunsItsSystemsInTheWrittenOrder) {
     EXPECT_EQ(logged, "FailingSystem: 2 entities of Game where one may be: All(Request)");
     EXPECT_EQ(contexts.Game.Group(All<Request>()).Count(), 0u);  // a failing system does not keep requests alive
 
+    using Names = std::vector<std::string>;
+    EXPECT_EQ(app.Order(Feature::Initialising), Names{"ClockSystem"});
+    EXPECT_EQ(app.Order(Feature::CleaningUp), (Names{"Game/FailingSystem", "CleanupOf<GameContext>"}));
+    EXPECT_EQ(app.Order(Feature::TearingDown), Names{"ClockSystem"});
+
     game.Clear();
     app.Execute();
     app.Cleanup();

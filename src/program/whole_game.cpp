@@ -8,7 +8,8 @@
 #include "ui/themes/themes.h"
 
 // Comes before everything else, because nothing takes longer at the start than decoding the pictures of the splash.
-static std::vector<Loader> Prepare(const Engine& engine) {
+static std::vector<Loader> Prepare(const Engine& engine, PerformanceService& profiler) {
+    profiler.StartWatch("LoadingSequence");
     ecs::CheckPlaces(ecs::UsedRows());
     Interface& interface = The<Interface>();
     AddStartScreens(interface);  // before all other views, because the template of the splash is built at once
@@ -18,14 +19,18 @@ static std::vector<Loader> Prepare(const Engine& engine) {
 #endif
     UseSavedTheme();
     interface.PrefetchPicturesOf("SplashScreen");
+    std::vector<Loader> loaders = AllLoaders();
+    profiler.StopWatch("LoadingSequence");
+
+    profiler.StartWatch("FeatureService");
     AddAllViews(interface);
-    return AllLoaders();
+    profiler.StopWatch("FeatureService");
+    return loaders;
 }
 
-WholeGame::WholeGame(Engine& engine) : WholeGame(engine, Prepare(engine)) {}
-
-WholeGame::WholeGame(Engine& engine, std::vector<Loader> loaders)
-    : publisher(engine),
+WholeGame::WholeGame(Engine& engine)
+    : loaders(Prepare(engine, profiler)),
+      publisher(engine),
       gate(publisher),
       playerServices(engine, publisher),
       app(engine, std::move(loaders), gate.Passed()) {

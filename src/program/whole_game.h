@@ -18,7 +18,8 @@ public:
     explicit WholeGame(Engine& engine);
 
 private:
-    WholeGame(Engine& engine, std::vector<Loader> loaders);
+    Provided<PerformanceService> profiler;
+    std::vector<Loader> loaders;
 
     // From the first picture on it speaks the player's language and is only as loud as the player wants.
     Provided<LocalizationService> texts;

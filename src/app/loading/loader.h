@@ -56,6 +56,7 @@ private:
 
 struct Loader {
     std::string_view Id;
+    std::string_view Name = Id;                 // in the report of the start-up (performance_service.h)
     std::vector<std::string_view> After = {};   // loaders that must finish before this one starts
     std::vector<std::string_view> Before = {};  // loaders that wait for this one
 

@@ -48,18 +48,18 @@ void LoaderCollection::StartReady() {
 }
 
 Task<> LoaderCollection::Run(Scope& scope, int loader) {
-    const std::string_view id = loaders[loader].Id;
+    const std::string_view id = loaders[loader].Id, name = loaders[loader].Name;
     states[loader].HasStarted = true;
     started.push_back(loader);
     ++running;
 
-    profiler.StartWatch(id);
+    profiler.StartWatch(name);
     while (!co_await TryToLoad(scope, loader)) {
         failed.push_back(id);
         if (!loaders[loader].IsEssential) break;
         co_await AskToRetry(id);
     }
-    profiler.StopWatch(id);
+    profiler.StopWatch(name);
 
     // Yields first: a loader that finishes synchronously must not start others while it is still being started.
     co_await Turn();

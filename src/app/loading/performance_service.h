@@ -1,4 +1,4 @@
-// Profiles the start-up and writes a report to the log when it ends.
+// Profiles the start-up and writes a report to the log when it ends. A script shows it with "print start-up".
 #pragma once
 
 #include <chrono>
@@ -54,7 +54,7 @@ public:
 
     // Writes the report.
     void EndLoading();
-    const std::string& Diagram() const { return diagram; }  // the last report as JSON
+    const std::string& Diagram() const { return diagram; }  // the report as JSON, once loading has ended
 
 private:
     double Now() const;  // milliseconds

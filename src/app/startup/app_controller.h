@@ -33,7 +33,7 @@ private:
     Provided<Tracking> tracking;
     Provided<GameStateService> gameState;
     Provided<LoadingProgress> progress;
-    PerformanceService profiler;
+    PerformanceService& profiler = The<PerformanceService>();
     Provided<LoaderCollection> loaders;
     Provided<StartScreens> screens;
     bool isComplete = false;

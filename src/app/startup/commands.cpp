@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "app/loading/loader_collection.h"
+#include "app/loading/performance_service.h"
 #include "app/systems/app_systems.h"
 #include "app/systems/game_records.h"
 #include "app/systems/game_switcher_service.h"
@@ -40,7 +41,15 @@ void AddStartCommands(ScriptPlayer& player) {
             {"order", loaders.Started()}, {"loading", loaders.StillLoading()}, {"failed", loaders.Failed()}}
             .dump();
     });
-    player.AddPrint("systems", [] { return nlohmann::json{{"order", The<AppSystems>().Order()}}.dump(); });
+    player.AddPrint("systems", [] {
+        const AppSystems& systems = The<AppSystems>();
+        return nlohmann::ordered_json{{"initialise", systems.Order(Feature::Initialising)},
+                                      {"execute", systems.Order(Feature::Executing)},
+                                      {"cleanup", systems.Order(Feature::CleaningUp)},
+                                      {"tearDown", systems.Order(Feature::TearingDown)}}
+            .dump();
+    });
+    player.AddPrint("start-up", [] { return The<PerformanceService>().Diagram(); });
     player.AddPrint("entities", [] {
         return nlohmann::ordered_json{{"App", The<AppContext>().Entities().size()},
                                       {"Audio", The<AudioContext>().Entities().size()},

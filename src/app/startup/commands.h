@@ -2,5 +2,5 @@
 
 class ScriptPlayer;
 
-// Adds the script commands of the start-up and the running games. docs/scripts.md describes them.
+// Adds the script commands of docs/scripts.md that show or steer the start-up, the systems and the running game.
 void AddStartCommands(ScriptPlayer& player);

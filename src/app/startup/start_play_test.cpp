@@ -9,6 +9,7 @@
 #include "app/systems/app_systems.h"
 #include "app/systems/splash_screen_blocker.h"
 #include "base/core/log.h"
+#include "base/records/json.h"
 #include "engine/input/input.h"
 #include "engine/store/store.h"
 #include "services/purchases/iap_service.h"
@@ -54,6 +55,24 @@ TEST(Start, SurvivesEachLoaderThatFails) {
         EXPECT_EQ(errors, std::vector{std::string(loader.Id) + ": told to fail"});  // and no error follows from it
         EXPECT_EQ(wasAsked, loader.IsEssential) << loader.Id;
     }
+}
+
+TEST(Start, IsReportedStepByStep) {
+    const TemporaryFolder folder;
+    TestGame game(folder.Path);
+    const std::string& report = The<PerformanceService>().Diagram();
+    ASSERT_TRUE(game.RunUntil([&] { return !report.empty(); }));
+    ProfilingSnapshot read;
+    Problems problems;
+    ASSERT_TRUE(ReadJson(report, read, problems)) << problems.Text();
+    std::set<std::string> steps;
+    for (const ProfilingSnapshotItem& item : read.Items) steps.insert(item.Name);
+    std::set<std::string> expected{"LoadingSequence", "FeatureService"};
+    for (const Loader& loader : AllLoaders()) {
+        EXPECT_NE(loader.Name, loader.Id) << "it has no name";
+        expected.emplace(loader.Name);
+    }
+    EXPECT_EQ(steps, expected);
 }
 
 TEST(Start, TheSplashScreenMakesRoomForQuestions) {

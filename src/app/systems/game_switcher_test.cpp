@@ -77,7 +77,7 @@ TEST_F(GameSwitcherTest, AGameThatBeginsAgainLeavesNothingDouble) {
     Host({"Park"});
     EXPECT_EQ(Frame(), (Lines{"Park begins at 0", "Park"}));
     EXPECT_EQ(Frame(), (Lines{"Park"}));
-    const Lines order = systems.Order();
+    const Lines order = systems.Order(Feature::Executing);
 
     for (int round = 0; round < 3; ++round) {
         games_->SwitchGame("Park", {GameSwitcherStartLevelParameter{round}});
@@ -85,7 +85,7 @@ TEST_F(GameSwitcherTest, AGameThatBeginsAgainLeavesNothingDouble) {
         const std::string begins = fmt::format("Park begins at {}", round);
         EXPECT_EQ(Frame(), (Lines{"Park", "Park ends", "Park", begins, "Park"}));
         EXPECT_EQ(Frame(), (Lines{"Park"}));
-        EXPECT_EQ(systems.Order(), order);
+        EXPECT_EQ(systems.Order(Feature::Executing), order);
         EXPECT_EQ(contexts.Game.Group(All<Bench>()).Count(), 1);
         EXPECT_EQ(contexts.Audio.Entities().size(), 1);
         EXPECT_FALSE(games_->Parameter<GameSwitcherStartLevelParameter>());
