@@ -34,6 +34,8 @@ const Case Cases[] = {
     {"made/records/config/Trovara.json", "", R"({"Worlds": []})", "Worlds is empty"},
     {"made/records/areas/park.json", "", "{}", "it has no areas", "needs a mode, a world and areas"},
     {"made/records/areas/park.json", R"("x":0)", R"("x":-1000000000)", "is outside the grid"},
+    {"made/records/areas/park.json", R"("AreaPreviewAtlasRef":"card-area-fair",)", "",
+     "Area fair has template ref null park/fair, preview null True", "needs an AreaPreviewAtlasRef"},
     {"content/interface/start.ui", "  picture logo", "  pictur logo", "there is no widget 'pictur'"},
 };
 

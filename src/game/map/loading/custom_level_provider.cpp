@@ -84,6 +84,16 @@ const ItemListData& ItemsToHide(const MapData& map, const MapLoadingOptions& opt
     return *list;
 }
 
+// The load goes on. The first area needs no preview, because nothing announces it.
+void ReportMissingParts(const std::vector<const AreaData*>& areas) {
+    for (const AreaData* area : areas) {
+        const bool lacksPreview = !area->AreaPreviewAtlasRef;
+        if (area->AreaTemplateRef && (!lacksPreview || area == areas.front())) continue;
+        logger.Error("Area {} has template ref null {}, preview null {}", area->Id, area->AreaTemplateRef.Key,
+                     TrueOrFalse(lacksPreview));
+    }
+}
+
 std::string PictureSetOf(const WorldData& world) {
     const PreWarmDownloadGroup* package = world.DownloadConfig.Get();
     return (package ? The<CdnService>().FolderOf(*package) : The<const Folders>().Generated) / "atlas" / world.Id;
@@ -150,9 +160,11 @@ void GenerateDesigns(const LevelGenerator& generator, const ItemListData& items)
 }  // namespace
 
 void CustomLevelProvider::Initialize() {
+    logger.Debug("CustomLevelProvider.Initialize()");
     Game().Replace(LevelCount{1});
     CreateView("Trovara LoadingScreenView", OnCanvas{CanvasType::App});
     if (!BeginsOnMap()) return;
+    logger.Debug("CustomLevelProvider.Initialize() - LoadHighestProgressionMap");
     const WorldData* world = HighestUnlockedWorld();
     const MapData* map = world ? ClassicMap(*world) : nullptr;
     if (map) LoadMap({.MapData = map, .TrackingInfo = {"game_start", "progression"}});
@@ -216,15 +228,19 @@ Task<> CustomLevelProvider::Load(Scope& load) {
 
     co_await FetchContent(load, WorldShownBy(map));
     ReportStep("LoadMapAssets : Map Id : {} ", map.Id);
+    logger.Debug("Loading items for MapData: {}", map.Id);
     if (AllItems(items).empty()) ReportStep("OnItemsListLoaded : itemList.Items is empty!");
+    logger.Debug("Loading areas for MapData: {}", map.Id);
     pictures.emplace(PictureSetOf(WorldShownBy(map)), PictureGroupsOf(request.Options));
     const std::vector<const AreaData*> areas = AreasWithDependencies(request.Options);
+    ReportMissingParts(areas);
     areasToBuild = static_cast<int>(areas.size());
     for (const AreaData* area : areas) {
         co_await BuildArea(load, *area, requirements);
         ++areasBuilt;
     }
     co_await Until([this] { return pictures->Done(); });
+    logger.Debug("Async keyed operations completed");
     Finish(map);
 }
 

@@ -211,6 +211,10 @@ Population::Population(const MapData& map)
     const int limit = seesAll ? 0 : ItemsLimit(ModeOf(map), *CurrentMapOptions(), inDesign);
     const auto chosen = ChoosePlacements(counts, limit, random);
     for (std::size_t i = 0; i < areas.size(); ++i) {
+        if (areas[i].Get<AreaDataRecord>().Value->IsAreaSegmented) {
+            logger.Debug("Spawn Limiting:\nArea item count: {},\nAvailable after segment {},\nLimit {}",
+                         BatchOf(areas[i]).Collectables.size(), places[i].size(), chosen[i].size());
+        }
         std::vector<int> inArea;
         for (const int choice : chosen[i]) inArea.push_back(places[i][choice]);
         places[i] = std::move(inArea);

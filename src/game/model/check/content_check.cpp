@@ -169,6 +169,10 @@ private:
         std::set<std::string_view> areas;
         for (const AssetRef<AreaData>& area : map.Areas) {
             if (!areas.insert(area->Id).second) Tell(&map, area.Key, "has two areas with the id '{}'", area->Id);
+            const bool isFirst = area.Get() == map.Areas.front().Get();
+            if (!isFirst && !area->AreaPreviewAtlasRef) {
+                Tell(area.Get(), "Id", "needs an AreaPreviewAtlasRef, for the popup with which it opens");
+            }
         }
         if (map.LevelVariantsReference && !map.LevelDesignVariants.empty()) {
             Tell(&map, "LevelDesignVariants", "plays another map's designs and needs none of its own");

@@ -62,7 +62,7 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
                     {"Id": "crown"}]}]},
                 {"Id": "sea", "Batch": 1}]}}]}})");
     write("areas/a.json", R"({"lawn": {"Id": "lawn", "AreaTemplateRef": "lawn"},
-                              "fair": {"Id": "fair", "AreaTemplateRef": "fair"},
+                              "fair": {"Id": "fair", "AreaTemplateRef": "fair", "AreaPreviewAtlasRef": "fair"},
                               "sea": {"Id": "sea", "AreaTemplateRef": "lawn"}})");
     write("items/i.json",
           R"({"bell": {"Id": "bell", "LocName": "bell", "Template": "bell"}, "key": {"Id": "key", "LocName": "key"}})");
@@ -109,6 +109,7 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
     while (told.find(folder + "/") != told.npos) told.erase(told.find(folder + "/"), folder.size() + 1);
     EXPECT_EQ(told, R"(maps/m.json:2: park: belongs to world 'sea'
 worlds/w.json:1: park: has no map of mode Time, which is on its progression Default
+areas/a.json:3: sea: needs an AreaPreviewAtlasRef, for the popup with which it opens
 maps/m.json:7: Areas[1].Batch: AreaContentData has no such field, did you mean 'Batches'?
 maps/m.json:6: park: design 0, area 'lawn': item 'crown' is not in the item list
 maps/m.json:4: park: design 0 has no area 'fair'
