@@ -53,6 +53,11 @@ public:
         }
         return {};
     }
+    std::vector<std::string_view> Names() const {
+        std::vector<std::string_view> names;
+        for (const Row& row : rows) names.push_back(row.ClassType().Name);
+        return names;
+    }
 
 private:
     struct Row {

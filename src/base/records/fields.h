@@ -227,6 +227,7 @@ struct Describe<Choice<Base>> {
             *static_cast<Choice<Base>*>(value) = std::move(made);
             return true;
         };
+        type.ClassNames = [] { return The<Classes<Base>>().Names(); };
         return type;
     }
 };

@@ -335,7 +335,9 @@ private:
             }
         });
         if (!type.Choose(value, className)) {
-            Report(start, place, fmt::format("'{}' is no class of {}", className, type.Name));
+            Report(start, place,
+                   fmt::format("'{}' is no class of {}{}", className, type.Name,
+                               DidYouMean(className, type.ClassNames())));
             return false;
         }
         at = start;

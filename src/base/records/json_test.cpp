@@ -159,8 +159,9 @@ TEST(Json, ReadsRecordsOfTheClassTheyName) {
 
     std::vector<Choice<Condition>> read;
     Problems problems;
-    EXPECT_FALSE(ReadJson(R"([{"Level":3,"Class":"LevelCondition"},null,{"Class":"Moon"}])", read, problems));
-    EXPECT_EQ(problems.Text(), "line 1: [2]: 'Moon' is no class of Condition");
+    EXPECT_FALSE(ReadJson(R"([{"Level":3,"Class":"LevelCondition"},null,{"Class":"LevelConditoin"}])", read, problems));
+    EXPECT_EQ(problems.Text(),
+              "line 1: [2]: 'LevelConditoin' is no class of Condition, did you mean 'LevelCondition'?");
     ASSERT_EQ(read.size(), 3u);
     EXPECT_TRUE(read[0]->Holds(3));
     EXPECT_FALSE(read[0]->Holds(2));

@@ -112,6 +112,7 @@ struct Type {
     const Type* (*ClassOf)(const void*) = nullptr;  // null for none
     void* (*RecordOf)(const void*) = nullptr;
     bool (*Choose)(void*, std::string_view className) = nullptr;  // creates the record; false for an unknown class
+    std::vector<std::string_view> (*ClassNames)() = nullptr;
 
     const void* ElementAt(const void* value, std::size_t i) const { return At(const_cast<void*>(value), i); }
     const Field* Find(std::string_view name) const;  // null when no field has that name

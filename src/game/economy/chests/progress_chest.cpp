@@ -48,8 +48,6 @@ const ProgressChestMilestone& CurrentMilestone() {
 
 void UpdateTarget() { Game().Replace(ProgressChestTarget{CurrentMilestone().ItemsToCollect}); }
 
-TimeSpan RestDuration() { return std::chrono::seconds(CurrentProgressChest()->CooldownDuration); }
-
 // Which chests cost a rewarded video. Remote values may have other numbers, which mean none.
 enum class ClaimVideo { Never, AllButTheFirst, AllButTheFirstOfEachDay, Always };
 ClaimVideo ClaimVideoVersion() {
@@ -152,7 +150,7 @@ TimeSpan ChestRestLeft() {
     if (CurrentChestState() != ProgressChestState::Cooldown || !HasChestData()) return {};
     const DateTime began = StartOfWait(ValueOf<ProgressChestCollectDateTime>(),
                                        [](DateTime now) { SetAndSave(ProgressChestCollectDateTime{now}); });
-    return TimeUntil(began + RestDuration());
+    return TimeUntil(began + CurrentProgressChest()->CooldownDuration);
 }
 
 void AddChestProgress(int finds) {

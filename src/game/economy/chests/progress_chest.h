@@ -17,7 +17,7 @@ struct ProgressChestMilestone {
 };
 struct ProgressChestData {
     std::vector<ProgressChestMilestone> Milestones;
-    int CooldownDuration = 0;  // seconds of rest after the last milestone
+    TimeSpan CooldownDuration{};  // the rest after the last milestone
 };
 
 enum class ProgressChestState { Available, Completed, Cooldown };

@@ -34,7 +34,7 @@ bool IsAvailable() { return Data() && Data()->IsAvailable(); }
 StarterPackState State() { return Game().Get<StarterPackStateRecord>().Value; }
 DateTime EndTime() { return Game().Get<StarterPackEndDateTime>().Value; }
 bool HasStarted() { return Ticks(EndTime()) != 0; }
-Period OfferPeriod() { return {EndTime() - std::chrono::seconds(Data()->OfferDuration), EndTime()}; }
+Period OfferPeriod() { return {EndTime() - Data()->OfferDuration, EndTime()}; }
 TimeSpan TimeUntilEnd() { return Timer.TimeLeft(OfferPeriod(), Now()); }
 
 void SetState(StarterPackState state) {
@@ -50,7 +50,7 @@ void SetNextOfferTime(DateTime time) {
 // Starts the period, unless it has started before.
 void MakeAvailable() {
     if (!HasStarted()) {
-        const DateTime end = Now() + std::chrono::seconds(Data()->OfferDuration);
+        const DateTime end = Now() + Data()->OfferDuration;
         SavedEndTicks.Set(Ticks(end));
         Game().Replace(StarterPackEndDateTime{end});
         SetNextOfferTime(Now());
@@ -64,7 +64,7 @@ bool IsOfferedOnThisMap() {
 }
 
 void ShowAndRemindLater() {
-    SetNextOfferTime(Now() + std::chrono::seconds(Data()->OfferReminderFrequenncy));
+    SetNextOfferTime(Now() + Data()->OfferReminderFrequenncy);
     ShowStarterPackPopup();
 }
 

@@ -32,7 +32,7 @@ struct StarterPackNextOfferTime {
 };
 
 struct StarterPackData {
-    std::int64_t OfferDuration = 0, OfferReminderFrequenncy = 0;  // seconds
+    TimeSpan OfferDuration{}, OfferReminderFrequenncy{};
     AssetRef<ProductData> Product;
     AssetRef<Picture> HeaderImage;
 
