@@ -160,7 +160,7 @@ HttpAnswer Backend::Answer(const HttpRequest& request, const std::string& path, 
                   .Social = *social};
         answer = match->Found->Answer(call);
     }
-    answer.DelaySeconds = fault.value("delay", 0.0);
+    answer.DelaySeconds = fault.value("delay", answer.DelaySeconds);
     return answer;
 }
 

@@ -183,6 +183,12 @@ HttpAnswer Pay(Call& call) {
     return ShowCheckout(call);
 }
 
+// For the game's debug page "Web requests".
+HttpAnswer AnswerSample(Call& call) {
+    if (call.Wildcard == "fails") return Refused(500, "this request always fails");
+    return {.Body = "ok", .ContentType = "text/plain", .DelaySeconds = call.Wildcard == "late" ? 3.0 : 0.0};
+}
+
 constexpr Route Routes[] = {
     {"/health_check", CheckHealth},
     {"/v3/open", Open},
@@ -226,6 +232,7 @@ constexpr Route Routes[] = {
     {.Path = "/report_server/report",
      .Answer = [](Call& call) { return call.Social.ShowReport(call); },
      .IsSigned = false},
+    {.Path = "/samples/*", .Answer = AnswerSample, .IsSigned = false},
     {.Path = "/",
      .Answer = [](Call&) { return HttpAnswer{.Body = "ok", .ContentType = "text/plain"}; },
      .IsSigned = false},

@@ -135,3 +135,13 @@ bridge TriggerOnOfferUIFetched again
     EXPECT_EQ(EventsOf(server, "orrivant_offer_shown").size(), 1u);
     EXPECT_EQ(failures[0]["value_string1"], "kit_for_coins has no local pricing.");
 }
+
+TEST(WebRequests, AFailedOneIsTriedAgainUntilItSucceeds) {
+    const DevServer server(Answers(R"({"faults": {"/samples/ok": {"status": 500, "times": 2}}})"));
+    ASSERT_TRUE(Play(server, "cheat \"Web requests\" Succeeds\nwait 10"));
+    std::vector<int> answers;
+    for (const Json& request : server.Requests()) {
+        if (request["path"] == "/samples/ok") answers.push_back(request["status"]);
+    }
+    EXPECT_EQ(answers, (std::vector{500, 500, 200}));
+}

@@ -5,6 +5,7 @@
 #include "services/publisher/offers/offer_screen.h"
 #include "services/publisher/platform_bridge.h"
 #include "services/publisher/player_services/player_services.h"
+#include "services/publisher/player_services/retry_sample.h"
 
 namespace {
 
@@ -58,4 +59,5 @@ void RegisterPlayerServices(Registry& registry) {
     registry.AddView<OfferScreen>(OfferScreen::Template);
     registry.AddPrint("storage", PrintStorage);
     registry.AddDebugPage(PlayerServicesPage);
+    registry.AddDebugPage(RetrySample);
 }
