@@ -208,10 +208,10 @@ struct AdBreakOnCollectSystem : Reactive {
 
     static void Count() {
         if (!CanCollectItemsForAdBreak()) return;
-        const int remaining = std::max(Game().Get<NextAdBreakRemainingCollectCount>().Value, 1) - 1;
         // After the last find of a map no calm moment comes. The break is then due with the first one on the next map.
-        if (remaining > 0 || Variant().UseLevels || Game().Has<MapComplete>())
-            return Game().Replace(NextAdBreakRemainingCollectCount{remaining});
+        const int least = Game().Has<MapComplete>() ? 1 : 0;
+        const int remaining = std::max(Game().Get<NextAdBreakRemainingCollectCount>().Value - 1, least);
+        if (remaining > 0 || Variant().UseLevels) return Game().Replace(NextAdBreakRemainingCollectCount{remaining});
         ResetAllAdBreakConditions();
         ShowAdBreakWhileStoppingGame("item_collected_" + UnderscoreCase(ModeName()), false);
     }
