@@ -6,6 +6,7 @@
 #include "game/boosters/activation/booster_records.h"
 #include "game/boosters/compass/compass_service.h"
 #include "game/economy/inventory/inventory.h"
+#include "game/level/tutorial/tutorial_records.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/placement/map_objects.h"
 #include "game/model/products/boosters.h"
@@ -156,6 +157,12 @@ TEST(Boosters, TheirTutorialsPointAtTheirButtonsAlsoAboveABanner) {
              {"go-on", "wait 3", "key Escape", "tap item any", "tap CompassUnlockedPopup/ClaimButton"});
     pointsAt("UI_Target_Booster_Darts",
              {"tap TutorialButton", "reward Darts 1", "load-map harbour", "tap DartsUnlockedPopup/ClaimButton"});
+    pointsAt("UI_Target_Booster_Lantern",
+             {"tap SpotButton", "wait 6", "reward Lantern 1", "load-map park", "tap LanternUnlockedPopup/ClaimButton"});
+    for (const char* line : {"tap SpotButton", "wait 1.5"}) EXPECT_TRUE(game.RunUntil(script.Start(line)));
+    const View& lesson = *ViewOf<UiView>(Game().Holder<TutorialShown>());
+    const Widget lamp = lesson.OwnCanvas().Find("Lantern")->Root().Find("Lamp");
+    EXPECT_GT(lesson["Bubble"].Bounds().Min.Y, lamp.Centre().Y) << "the text covers the lamp";
 }
 
 TEST(Boosters, ATimedOneGoesOnAfterAKillOnItsMapOnly) {

@@ -28,6 +28,7 @@ struct TutorialShown {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "TutorialShown", .Unique = true};
 
     std::string Text;     // a localization key; empty hides the bubble
+    bool IsHigh = false;  // the bubble stands at the upper edge
     std::string Picture;  // the item to find
     float Tint = 0;
     TutorialHand Hand = TutorialHand::None;

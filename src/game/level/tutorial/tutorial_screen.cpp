@@ -35,7 +35,7 @@ float Swing(double seconds, double period) {
 }  // namespace
 
 void TutorialScreen::Describe(Names& names) {
-    names("Picture", Picture)("IsSpeaking", IsSpeaking)("BlocksInput", BlocksInput);
+    names("Picture", Picture)("IsSpeaking", IsSpeaking)("IsHigh", IsHigh)("BlocksInput", BlocksInput);
     names("OffersSpot", OffersSpot)("OffersAll", OffersAll);
     names("Veil", veil)("Ring", ring)("Hand", hand)("OtherHand", otherHand)("Mouse", mouse)("Wheel", wheel)(
         "SpotButton", spotButton);
@@ -51,6 +51,7 @@ void TutorialScreen::OnFrame() {
     if (!LinkedEntity() || !LinkedEntity().Has<TutorialShown>()) return;  // it has just ended
     const TutorialShown& shown = Shown();
     Picture = shown.Picture;
+    IsHigh = shown.IsHigh;
     BlocksInput = shown.BlocksInput;
     OffersSpot = shown.Offer == TutorialOffer::OnSpot;
     OffersAll = shown.Offer == TutorialOffer::Anywhere;

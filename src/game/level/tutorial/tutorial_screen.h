@@ -28,7 +28,7 @@ private:
     const TutorialShown& Shown() const;
 
     Value<std::string> Picture;
-    Value<bool> IsSpeaking, BlocksInput, OffersSpot, OffersAll;
+    Value<bool> IsSpeaking, IsHigh, BlocksInput, OffersSpot, OffersAll;
     Widget veil, ring, hand, otherHand, mouse, wheel, spotButton, bubble, words;
     std::string said;
     std::string checkedElement;  // the last id that was looked for, so that a missing one is reported once

@@ -232,6 +232,7 @@ void Lesson::ShowText(const TutorialStepData& step) {
     TutorialShown& shown = Shown();
     if (shown.Text != step.Text) Before = {FoundCount(), CameraPlace(), CurrentZoom()};
     shown.Text = step.Text;
+    shown.IsHigh = step.IsHigh;
     const bool turnsWheel = step.Hand == TutorialHand::Pinches && The<Input>().HasMouse();
     shown.Hand = turnsWheel ? TutorialHand::TurnsWheel : step.Hand;
 }

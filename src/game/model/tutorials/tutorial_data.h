@@ -12,7 +12,7 @@ struct BoosterData;
 // player has acted; the others end at once or after their Seconds.
 enum class TutorialAction {
     // --- text and pointing
-    Text,              // Text, Hand
+    Text,              // Text, Hand, High
     Tint,              // Tint
     Highlight,         // Target, Tint, Hand
     PointAtItem,       // Tint, Hand: points at the item that was focused last
@@ -48,10 +48,11 @@ enum class TutorialSkipCause { Never, Found, HasNewArea };
 
 struct TutorialStepData {
     TutorialAction Action = TutorialAction::Delay;
-    std::string Text;    // a localization key
-    std::string Target;  // a widget by its id, or an item by its id
-    int Index = 0;       // of the item in its area's list
-    float Tint = 0;      // how much the rest of the screen is darkened, 0 to 1
+    std::string Text;     // a localization key
+    bool IsHigh = false;  // the text stands at the upper edge, where it may cover a timer, but not the lantern
+    std::string Target;   // a widget by its id, or an item by its id
+    int Index = 0;        // of the item in its area's list
+    float Tint = 0;       // how much the rest of the screen is darkened, 0 to 1
     TutorialHand Hand = TutorialHand::None;
     bool IsOn = true;
     bool HideArrow = true, HideText = true, HideMasks = true;
@@ -69,6 +70,7 @@ template <class F>
 void Fields(F& f, TutorialStepData& s) {
     f("Do", s.Action);
     f("Text", s.Text);
+    f("High", s.IsHigh);
     f("Target", s.Target);
     f("Index", s.Index);
     f("Tint", s.Tint);
