@@ -15,12 +15,12 @@ namespace {
 
 struct EffectSettings {
     float Duration = 1;
-    bool StaysBelowPopups = false;
+    bool StaysBelowLaterPopups = false;
 };
 template <class F>
 void Fields(F& f, EffectSettings& s) {
     f("Duration", s.Duration);
-    f("StaysBelowPopups", s.StaysBelowPopups);
+    f("StaysBelowLaterPopups", s.StaysBelowLaterPopups);
 }
 
 }  // namespace
@@ -46,12 +46,13 @@ void EffectView::Connect() {
         sprites[i]->Change().Tint = color ? color->Value.WithAlpha(tints[i].A) : tints[i];
     }
     if (Animator* animator = object.Get<Animator>()) animator->Play(animator->State());
-    if (staysBelowPopups) {
-        const auto place = [&object] {
-            for (ParticleView* particles : object.AllDown<ParticleView>()) particles->SetLayer(LayerOverGameUi(), 0);
+    if (staysBelowLaterPopups) {
+        const auto lieIn = [&object](SortingLayer layer) {
+            for (ParticleView* particles : object.AllDown<ParticleView>()) particles->SetLayer(layer, 0);
         };
-        Listeners.On<Added<GameUiBlockers>>(Game(), place);
-        place();
+        lieIn(SortingLayer::AboveUi);
+        // What bursts out of an open popup stays over it.
+        if (!IsGameUiBlocked()) Listeners.On<Added<GameUiBlockers>>(Game(), [lieIn] { lieIn(LayerOverGameUi()); });
     }
 
     The<Tweens>().After(WhileLinked, seconds, [entity] { entity.Set<Destroyed>(true); });
@@ -66,5 +67,5 @@ void EffectView::OnDestroyed() {
 
 void AddEffects(Templates& templates) {
     templates.AddClass<EffectSettings>(
-        "EffectView", [](Object& to, const auto& s) { to.Add<EffectView>(s.Duration, s.StaysBelowPopups); });
+        "EffectView", [](Object& to, const auto& s) { to.Add<EffectView>(s.Duration, s.StaysBelowLaterPopups); });
 }

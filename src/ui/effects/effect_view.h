@@ -39,16 +39,16 @@ GameEntity CreateEffect(std::string asset, Records... records) {
 
 class EffectView : public WorldView {
 public:
-    explicit EffectView(float seconds, bool staysBelowPopups = false)
-        : seconds(seconds), staysBelowPopups(staysBelowPopups) {}
+    explicit EffectView(float seconds, bool staysBelowLaterPopups = false)
+        : seconds(seconds), staysBelowLaterPopups(staysBelowLaterPopups) {}
     void OnDestroyed() override;
 
 private:
     void Connect() override;
 
-    const float seconds;          // the lifetime, in game time
-    const bool staysBelowPopups;  // its particles, which lie over the game UI
-    std::vector<Color> tints;     // the authored colour of each sprite
+    const float seconds;               // the lifetime, in game time
+    const bool staysBelowLaterPopups;  // its particles, which lie over the game UI
+    std::vector<Color> tints;          // the authored colour of each sprite
 };
 
 void AddEffects(Templates& templates);

@@ -8,6 +8,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/camera.h"
 #include "game/economy/inventory/inventory.h"
+#include "game/level/flow/confetti.h"
 #include "game/level/hud/bottom_bar.h"
 #include "game/level/hud/flying_elements.h"
 #include "game/level/hud/get_extra_item_with_rv_option_view.h"
@@ -284,6 +285,9 @@ TEST_F(Hud, TheConfettiOfACompleteCardStaysBelowPopups) {
     CreateGamePopup("HomeConfirmPopup");
     Wait(0.1);
     EXPECT_EQ(overInterface(), 0u);
+    BurstConfetti({540, 960});
+    Wait(0.1);
+    EXPECT_GT(overInterface(), 0u) << "it bursts out of the popup";
 }
 
 TEST_F(Hud, ThePanelMakesRoomForTheMap) {
