@@ -42,11 +42,11 @@ Task<> Send(Scope& scope, const SampleRequest* request) {
 }  // namespace
 
 DebugPage RetrySample() {
-    OrrivantCore& core = The<OrrivantCore>();
     DebugPage page{"Web requests"};
     for (const SampleRequest& request : Requests) {
-        if (request.Path && !core.IsOnline()) continue;
-        page.Options.push_back({.Name = request.Name, .Run = [&] { Send(core.Life, &request).Forget(); }});
+        if (request.Path && !The<OrrivantCore>().IsOnline()) continue;
+        const auto send = [sent = &request] { Send(The<OrrivantCore>().Life, sent).Forget(); };
+        page.Options.push_back({.Name = request.Name, .Run = send});
     }
     return page;
 }
