@@ -110,8 +110,9 @@ bool InPlayerOnInitialProgressInterstitialMode() {
 float GetInterstitialTimeInterval() { return CurrentInterval().Seconds; }
 int GetInterstitialCollectedItemsInterval() { return CurrentInterval().Items; }
 
+// A break that falls due on a finished map would be lost, since no calm moment comes there.
 bool CanUpdateAdBreakTimeIntervals() {
-    return CountsOnThisMap() && Variant().UseTimeInterval &&
+    return CountsOnThisMap() && !Game().Has<MapComplete>() && Variant().UseTimeInterval &&
            (Settings().InterstitialFixEnabled || !Game().Has<FirstTutorialCompletedInCurrentSession>()) &&
            !IsAnyCollectedConsumableActive();
 }

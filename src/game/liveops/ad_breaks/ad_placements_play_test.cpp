@@ -88,6 +88,19 @@ TEST(AdBreaks, OneThatIsDueWithTheLastFindComesOnTheNextMap) {
                            folder.Path));
 }
 
+TEST(AdBreaks, TimeStandsStillOnAFinishedMap) {
+    const TemporaryFolder folder;
+    EnableAllAds(folder.Path, NoInterval + R"("Trovara_InterstitialIntervalData": "0,100,9")");
+    EXPECT_TRUE(PlayScript(OnHarbour + R"(
+        wait-until ads.break.seconds 1
+        cheat Trovara "Collect all"
+        wait 5
+        expect ads.break.seconds 1
+        load-map station
+        wait-for AdBreakAmazingPopup)",
+                           folder.Path));
+}
+
 TEST(AdBreaks, TheTimerStandsStillUntilTheLastOfTwoHasEnded) {
     const TemporaryFolder folder;
     EnableAllAds(folder.Path, R"("AdFreeSkips": 0)");
