@@ -65,6 +65,7 @@ void RegisterPickups(Registry& registry) {
     registry.AddDebugPage(PickupsPage);
     registry.AddCommand("allow-pickup", AllowPickup);
     AddTapCommand(registry, "pickup", [](GameEntity thing) {
-        return thing.Has<CollectableConsumable>() && !thing.Has<CollectableConsumableIgnoredInUi>();
+        const auto* pickup = thing.Find<CollectableConsumable>();
+        return pickup && std::ranges::count(SpawnOrder(), pickup->Data, &AssetRef<ConsumableData>::Get) > 0;
     });
 }

@@ -168,6 +168,10 @@ TEST_F(Events, TicketsEndWithTheirSeasonAndAreNotAnnouncedAfterItsLastStar) {
         wait 2
         expect pickups.onMap.0.type Spring_Ticket
         expect pickups.timer.type Vikings_Premium_Map_Unlock_Item
+        wait-for StarterPackOfferPopup
+        go-on
+        tap pickup
+        expect events.events.TLE_Spring.ticketsToday 1
         )"));
 }
 
