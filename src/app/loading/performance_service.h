@@ -54,7 +54,7 @@ public:
 
     // Writes the report.
     void EndLoading();
-    const std::string& Diagram() const { return diagram; }  // the report as JSON, once loading has ended
+    const std::string& Diagram() const { return diagram; }  // the report as JSON, empty until loading has ended
 
 private:
     double Now() const;  // milliseconds
@@ -62,5 +62,5 @@ private:
     const std::chrono::steady_clock::time_point begin = std::chrono::steady_clock::now();
     std::map<std::string, ProfilingSnapshotItem, std::less<>> running;
     ProfilingSnapshot snapshot;
-    std::string diagram;
+    std::string diagram = "{}";
 };
