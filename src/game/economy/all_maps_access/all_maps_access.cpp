@@ -18,10 +18,6 @@ static const PaidDays Days{"Game.Trovara.AllMapsAccess", saved::AllMapsExpiratio
 
 namespace AllMapAccessService {
 
-std::optional<DateTime> TryGetExpirationDateUserdata() {
-    return HasAccessToAllMapsOnUserdata() ? std::optional(saved::AllMapsExpirationDate.Get()) : std::nullopt;
-}
-
 TimeSpan TimeLeft() { return Days.TimeLeft().value_or(TimeSpan{}); }
 
 }  // namespace AllMapAccessService

@@ -1,8 +1,6 @@
 // The all-maps pass: a reward that unlocks every world for some days.
 #pragma once
 
-#include <optional>
-
 #include "base/core/clock.h"
 #include "ecs/feature.h"
 #include "ecs/row.h"
@@ -17,7 +15,6 @@ struct AllMapAccessStateChanged {
 
 namespace AllMapAccessService {
 
-std::optional<DateTime> TryGetExpirationDateUserdata();  // in local time; it may be past
 TimeSpan TimeLeft();
 
 }  // namespace AllMapAccessService

@@ -28,7 +28,6 @@
 #include "game/model/progression/world_progress.h"
 #include "game/model/worlds/world_data.h"
 #include "game/modes/pvp/pvp_records.h"
-#include "ui/modals/modal_queries.h"
 
 using namespace SkelvarFestService;
 
