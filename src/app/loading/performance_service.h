@@ -62,5 +62,5 @@ private:
     const std::chrono::steady_clock::time_point begin = std::chrono::steady_clock::now();
     std::map<std::string, ProfilingSnapshotItem, std::less<>> running;
     ProfilingSnapshot snapshot;
-    std::string diagram = "{}";
+    std::string diagram;
 };

@@ -49,7 +49,10 @@ void AddStartCommands(ScriptPlayer& player) {
                                       {"tearDown", systems.Order(Feature::TearingDown)}}
             .dump();
     });
-    player.AddPrint("start-up", [] { return The<PerformanceService>().Diagram(); });
+    player.AddPrint("start-up", [] {
+        const std::string& report = The<PerformanceService>().Diagram();
+        return report.empty() ? "{}" : report;
+    });
     player.AddPrint("entities", [] {
         return nlohmann::ordered_json{{"App", The<AppContext>().Entities().size()},
                                       {"Audio", The<AudioContext>().Entities().size()},
