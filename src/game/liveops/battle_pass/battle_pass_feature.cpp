@@ -1,7 +1,6 @@
 #include "game/liveops/battle_pass/battle_pass_feature.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "app/debug/debug_page.h"
