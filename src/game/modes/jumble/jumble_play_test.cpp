@@ -46,16 +46,14 @@ protected:
         });
     }
 
-    // The place is filled again, and with the same thing only where no other fits.
+    // The place is filled again, and not with the same thing.
     static void CheckRefill(const Rect& place, const ItemData& found) {
         std::vector<const ItemData*> refill;
         for (const GameEntity item : Game().Group(UncollectedItemsMatcher)) {
             if (place.Overlaps(BoundsOnBoard(item))) refill.push_back(item.Get<ItemDataRecord>().Value);
         }
         EXPECT_FALSE(refill.empty()) << found.Id << " leaves a hole";
-        if (std::ranges::count(refill, &found) == 0) return;
-        const auto others = LevelGeneratorJumble().ReplaceItem(place, found, AllItems(*JumbleMap()->ItemsRef));
-        EXPECT_EQ(others.front().Id, found.Id) << "others fit, too";
+        EXPECT_EQ(std::ranges::count(refill, &found), 0) << found.Id << " comes back at once";
     }
 
     // Returns false if the board has no such item.

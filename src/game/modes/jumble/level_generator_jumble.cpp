@@ -40,6 +40,12 @@ GridPoint PackedSize(const ItemData& item, const TrovaraJumbleConfig& config) {
     return {padded(chosen), padded(height * chosen / width)};
 }
 
+// The largest scale at which the hole has room for the item.
+float ScaleToFit(const ItemData& item, const Rect& hole) {
+    const Vec2 size = SizeOf(item);
+    return std::min(hole.Width() / size.X, hole.Height() / size.Y);
+}
+
 CollectableItemInfo Placed(const ItemData& item, Vec2 centre, float scale) {
     return {.Id = item.Id, .Position = Vec3(centre), .SortingOrder = 0, .Scale = scale};
 }
@@ -105,7 +111,15 @@ std::vector<CollectableItemInfo> LevelGeneratorJumble::ReplaceItem(const Rect& h
     if (!placements.empty()) return placements;
     logger.Warn("[Jumble] Cannot find substitute for size ({}, {}) at position ({}, {})", bin.X, bin.Y, hole.Centre().X,
                 hole.Centre().Y);
-    return {Placed(found, hole.Centre(), hole.Width() / SizeOf(found).X)};
+
+    // All others are too large, so one is made smaller. A finger can still hit it if it fills the hole's shorter side.
+    const auto fillsShorterSide = [&](const ItemData* item) {
+        const Vec2 size = SizeOf(*item) * ScaleToFit(*item, hole);
+        return std::min(size.X, size.Y) > 0.99f * std::min(hole.Width(), hole.Height());
+    };
+    const auto other = std::ranges::find_if(items, fillsShorterSide);
+    const ItemData& chosen = other == items.end() ? found : **other;
+    return {Placed(chosen, hole.Centre(), ScaleToFit(chosen, hole))};
 }
 
 Rect JumbleItemBounds(const ItemData& item, Vec2 centre, float scale) {

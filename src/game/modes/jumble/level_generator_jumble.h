@@ -16,7 +16,7 @@ public:
     // The placements of a whole board, around the origin.
     std::vector<CollectableItemInfo> PackBoard(std::vector<const ItemData*> items) const;
     // Placements within the hole that `found` has left, in its coordinates. There may be several. The same thing again
-    // would look as if it had not been found, so it comes back only if nothing else fits.
+    // would look as if it had not been found, so where all others are too large, one of them is made smaller.
     std::vector<CollectableItemInfo> ReplaceItem(const Rect& hole, const ItemData& found,
                                                  std::vector<const ItemData*> items) const;
 };
