@@ -469,8 +469,8 @@ public:
         std::vector<RewardRow> rows;
         for (const std::string_view picture : sample.Rewards) rows.push_back(RowOf(std::string(picture), 3));
         if (IsStoreCard()) cardRewards.Show(rows);
-        if (auto* cells = Part<RewardViews>()) cells->Show(rows);
-        if (auto* chest = Part<ChestView>()) {
+        if (auto* cells = FindPart<RewardViews>()) cells->Show(rows);
+        if (auto* chest = FindPart<ChestView>()) {
             chest->Setup(rows, {.ChestOn = {"chest-silver-open"}, .ChestOff = {"chest-silver"}});
             The<Tweens>().After(WhileOn, 1, [chest] { chest->ShowOpening(); });
         }

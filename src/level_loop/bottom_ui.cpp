@@ -82,11 +82,7 @@ void BottomUiButton::SetEnabled(bool value) {
     Button().IsInteractable = value;
 }
 
-UiBottomUiButton& BottomUiButton::Button() const {
-    UiBottomUiButton* const button = Part<UiBottomUiButton>();
-    if (!button) Fail("template '{}' holds no UiBottomUiButton", TemplateName());
-    return *button;
-}
+UiBottomUiButton& BottomUiButton::Button() const { return *Part<UiBottomUiButton>(); }
 
 void BottomUiView::OnLinked() {
     const auto update = [this] { UpdateVisible(); };

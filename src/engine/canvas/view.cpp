@@ -49,6 +49,11 @@ std::vector<View*> View::Parts() const {
     return parts;
 }
 
+void View::FailWithout(std::string_view partClass) const {
+    partClass.remove_prefix(partClass.rfind(':') + 1);  // npos + 1 is 0
+    Fail<KeyNotFound>("{} has no {}", TemplateName(), partClass);
+}
+
 void View::SetShown(bool shown) {
     if (root) root.Show(shown);
 }

@@ -8,7 +8,7 @@
 
 #include "engine/canvas/value.h"
 #include "engine/canvas/widget.h"
-#include "engine/scene/behaviour.h"
+#include "engine/scene/lifecycle.h"
 
 class Canvas;
 namespace canvas {
@@ -38,11 +38,16 @@ public:
     Widget FindFor(std::string_view operation) const;  // the first shown widget with this operation
     std::vector<View*> Parts() const;  // nested views: first those of the template, then those added by code
     template <class V>
-    V* Part() const {  // the first one of that class; null where there is none
+    V* FindPart() const {  // the first one of that class; null where there is none
         for (View* part : Parts()) {
             if (V* const found = dynamic_cast<V*>(part)) return found;
         }
         return nullptr;
+    }
+    template <class V>
+    V* Part() const {  // the same, but never null: where there is none, it throws an error
+        if (V* const found = FindPart<V>()) return found;
+        FailWithout(behaviour_detail::NameOf<V>());
     }
 
     // A hidden view takes no room and gets no callbacks.
@@ -70,6 +75,7 @@ private:
     friend class canvas::Runtime;
     friend struct canvas::Instance;
     canvas::Instance& OwnInstance() const;
+    [[noreturn]] void FailWithout(std::string_view partClass) const;
 
     Widget root;
     Pose pose = Pose::Away;

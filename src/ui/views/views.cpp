@@ -44,7 +44,8 @@ void Views::MakeFor(GameEntity entity) {
     try {
         view.Link(entity);
     } catch (...) {
-        entity.Set<Destroyed>(true);  // a view that is only half set up must not take input
+        entity.Set<Destroyed>(true);
+        Release(view, false);  // at once, because a view that is only half set up must not be shown
         throw;
     }
 }

@@ -1,3 +1,4 @@
+#include "base/core/log.h"
 #include "base/records/problems.h"
 #include "engine/scene/objects.h"
 #include "engine/scene/templates.h"
@@ -25,6 +26,10 @@ public:
     }
 };
 class Board : public UiView {};
+class Album : public ModalStageView {
+    void OnLinked() override { Part<Card>()->Shown = 1; }
+    void Show(std::function<void()>) override { Part<Card>()->Shown = 2; }
+};
 
 constexpr const char* Screens = R"(
 stack Board
@@ -32,6 +37,7 @@ stack Board
   Card
 stack Card
   label "{Shown}"
+popup Album "Cards"
 )";
 
 struct ViewsTest : TestScreen {
@@ -39,6 +45,7 @@ struct ViewsTest : TestScreen {
         : TestScreen(Screens, [](Interface& interface) {
               interface.AddClass<Card>();
               interface.AddClass<Board>();
+              interface.AddClass<Album>();
           }) {
         Problems problems;
         AddEffects(The<::Templates>());
@@ -60,6 +67,16 @@ TEST_F(ViewsTest, AViewIsThereInTheSameFrameAndHearsItsEntity) {
     Frame();
     EXPECT_TRUE(views.On(CanvasType::Game).OpenViews().empty());
     EXPECT_FALSE(ViewOf<Card>(card));  // its view was inside the board's
+}
+
+TEST_F(ViewsTest, AViewWithoutAPartThatItNeedsIsLeftOut) {
+    const GameEntity album = CreateGamePopup("Album");
+    std::vector<std::string> errors;
+    const LogWatch watch([&](const LogLine& error) { errors.emplace_back(error.Text); });
+    Frame();
+    EXPECT_EQ(errors, std::vector<std::string>{"Album: Album has no Card"});
+    EXPECT_FALSE(album);
+    EXPECT_TRUE(views.On(CanvasType::Game).OpenViews().empty());
 }
 
 TEST_F(ViewsTest, PartsOfAChangedTemplateHearTheEntityToo) {

@@ -38,7 +38,7 @@ protected:
     void Show(GameEntity view) {
         Wait(1);
         button = ViewOf<BuyButton>(view);
-        if (!button) button = ViewOf<UiView>(view)->Part<BuyButton>();
+        if (!button) button = ViewOf<UiView>(view)->FindPart<BuyButton>();
     }
 
     void Wait(double seconds) {

@@ -64,13 +64,13 @@ void CompletedMapPopup::OnOpened() { Setup(*CurrentMap()); }
 void CompletedMapPopup::Setup(const MapData& completed) {
     Name(completed);
     Listeners.On<Added<LocalizationRecord>>(The<AppContext>(), [this, &completed] { Name(completed); });
-    if (LevelMedalPanel* medals = Part<LevelMedalPanel>()) medals->Setup(completed);
+    if (LevelMedalPanel* medals = FindPart<LevelMedalPanel>()) medals->Setup(completed);
     ShowWaysOn(completed);
 }
 
 void CompletedMapPopup::Name(const MapData& completed) {
     Title = TitleFor(completed);
-    if (GameModeLabel* label = Part<GameModeLabel>()) label->Setup(ModeOf(completed), ModeFor(completed));
+    if (GameModeLabel* label = FindPart<GameModeLabel>()) label->Setup(ModeOf(completed), ModeFor(completed));
 }
 
 void CompletedMapPopup::ShowModes(std::vector<const MapData*> shown) {

@@ -72,7 +72,7 @@ void MapModesPopupView::OnLinked() {
 
     Title = "@" + TextKey(world);
     Listeners.On<Added<LevelLoading>>(self, [this] { ModalStageView::Close(); });
-    EliteHuntButtonPanel* const panel = Part<EliteHuntButtonPanel>();
+    EliteHuntButtonPanel* const panel = FindPart<EliteHuntButtonPanel>();
     location = panel ? "level_selection_popup" : "map_modes_popup";
     if (panel) SetupHunt(*panel, world, type);
 
@@ -97,7 +97,7 @@ Widget MapModesPopupView::RowOf(std::string_view mapId) const {
     for (int i = 0; i < Maps.Count(); ++i) {
         if (Maps[i].Map->Id == mapId) return Maps.Row(i);
     }
-    const EliteHuntButtonPanel* const panel = Part<EliteHuntButtonPanel>();
+    const EliteHuntButtonPanel* const panel = FindPart<EliteHuntButtonPanel>();
     return panel && panel->Map() && panel->Map()->Id == mapId ? panel->Root() : Widget();
 }
 

@@ -100,7 +100,7 @@ void MapResultPopupView::ShowMap(const MapData& map) {
 
 void MapResultPopupView::SetupForCurrencies() {
     HasPurse = true;
-    HasMultiplier = Part<InteractiveCoinMultiplierView>() && IsCoinMultiplierAvailable() &&
+    HasMultiplier = FindPart<InteractiveCoinMultiplierView>() && IsCoinMultiplierAvailable() &&
                     IsCoinMultiplierEnabledFor(CurrentSideMode());
     if (*HasMultiplier) return SetupCoinMultiplier();
     ContinueText = "@MapResult.Claim";

@@ -201,7 +201,7 @@ void BoosterButton::Refresh() {
     IsEmpty = state == BoosterButtonState::Empty;
     HasVideo = state == BoosterButtonState::Video;
     HasAmount = !IsEmpty && !HasVideo;
-    if (auto* highlight = Part<HighlightWhenUncollectedItems>()) {
+    if (auto* highlight = FindPart<HighlightWhenUncollectedItems>()) {
         highlight->SetShown(Config<HudConfig>().WiggleMagIcon && !IsBlocked);
     }
 }

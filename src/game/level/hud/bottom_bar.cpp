@@ -66,7 +66,7 @@ void BottomBarView::SetupMap(const MapData& map) {
 }
 
 void BottomBarView::SetupItemsList() {
-    if (ItemsListView* list = Part<ItemsListView>()) list->Setup();
+    if (ItemsListView* list = FindPart<ItemsListView>()) list->Setup();
 }
 
 void BottomBarView::Refresh() {
@@ -75,7 +75,7 @@ void BottomBarView::Refresh() {
 
 // An event's road takes the place of the progress to the next area.
 void BottomBarView::SetupRoad() {
-    RoadMapLayout* road = Part<RoadMapLayout>();
+    RoadMapLayout* road = FindPart<RoadMapLayout>();
     const TimeLimitedEventData* event = ValueOf<PlayableTimeLimitedEvent>();
     HasRoad = road && event;
     if (!road) return;

@@ -132,17 +132,17 @@ void TrovaraGameUiView::OnLinked() {
     The<AdService>().AdsDisabledChanged.Connect(WhileLinked, [this](bool) { ShowButtons(); });
     HasStore = The<Interface>().HasTemplate(StorePopup);
     backKey.emplace(*this, [this] {
-        HomeButton* const home = Part<HomeButton>();
+        HomeButton* const home = FindPart<HomeButton>();
         if (!IsGameUiBlocked() && home && home->Root().IsSeen() && IsPlayingMap()) home->GoHome();
     });
-    if (NoAdsButton* noAds = Part<NoAdsButton>()) noAds->Setup(NoAdsButtonPlace::game);
+    if (NoAdsButton* noAds = FindPart<NoAdsButton>()) noAds->Setup(NoAdsButtonPlace::game);
     SetupMap();
 }
 
 void TrovaraGameUiView::OnRebuilt() {
     GameUiView::OnRebuilt();
     if (!LinkedEntity()) return;
-    if (NoAdsButton* noAds = Part<NoAdsButton>()) noAds->Setup(NoAdsButtonPlace::game);
+    if (NoAdsButton* noAds = FindPart<NoAdsButton>()) noAds->Setup(NoAdsButtonPlace::game);
     CloseBar();
     SetupMap();
     ShowItems();

@@ -315,7 +315,7 @@ TrovaraMainMenuView* Home() {
 }
 
 void RefreshPage() {
-    if (TabSwipeDaily* page = Home() ? Home()->Part<TabSwipeDaily>() : nullptr) page->Refresh();
+    if (TabSwipeDaily* page = Home() ? Home()->FindPart<TabSwipeDaily>() : nullptr) page->Refresh();
 }
 
 DebugOption MonthCheat(std::string name, std::function<void(const DailyEventMonthData&)> complete) {

@@ -96,7 +96,7 @@ struct OfferDoubleTicketSystem : Reactive {
 
     static void Offer(GameEntity) {
         const UiView* hud = ViewOf<UiView>(Game().Holder<MainGameUi>());
-        auto* panel = hud ? hud->Part<GetExtraItemWithRVOptionView>() : nullptr;
+        auto* panel = hud ? hud->FindPart<GetExtraItemWithRVOptionView>() : nullptr;
         if (!panel || !Config<EventsConfig>().SeasonalDoubleTicketRV) return;
         // The id stands for the event's name, which differs from language to language.
         const std::string name = UnderscoreCase(ReplaceFirst(GetActiveSeasonalEvent()->Id, "TLE_", ""));

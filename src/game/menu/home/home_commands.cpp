@@ -135,7 +135,7 @@ const TrovaraMainMenuView* Home() {
 std::string PrintHome() {
     const TrovaraMainMenuView* home = Home();
     if (!home) return "{}";
-    const TabSwipeLevel* worlds = home->Part<TabSwipeLevel>();
+    const TabSwipeLevel* worlds = home->FindPart<TabSwipeLevel>();
     HomeLine line{.Tab = std::string(NameOf(home->OpenTab())),
                   .Section = worlds ? worlds->SectionId() : std::string(MainSection),
                   .Popups = Game().Get<HomeVisit>().Popups};
@@ -164,7 +164,7 @@ Widget FindTab(const View& top, const std::string& id) {
 }
 
 Widget FindSection(const View& top, const std::string& id) {
-    const TabSwipeLevel* worlds = top.Part<TabSwipeLevel>();
+    const TabSwipeLevel* worlds = top.FindPart<TabSwipeLevel>();
     return worlds ? worlds->SectionButton(id) : Widget();
 }
 

@@ -51,7 +51,7 @@ void UIPremiumMapInfoView::OnLinked() {
     The<IapService>().Initialized.Connect(WhileLinked, [this] {
         if (shown && HasDiscountTag) SetDiscountLabel(*shown);
     });
-    if (BuyButton* buy = Part<BuyButton>()) buy->Bought.Connect(WhileLinked, [this] { IsTagPulsing = false; });
+    if (BuyButton* buy = FindPart<BuyButton>()) buy->Bought.Connect(WhileLinked, [this] { IsTagPulsing = false; });
 }
 
 std::string UIPremiumMapInfoView::Attribute(std::string_view name) const {
@@ -69,7 +69,7 @@ void UIPremiumMapInfoView::UpdateUI(const PremiumMapData* map) {
     Title = "";
     PremiumMapName = "@" + TextKey(*map->WorldData);
     PremiumMapImage = GetIconOfType(*map, imageType);
-    if (auto* lock = Part<UILockProgressView>()) {
+    if (auto* lock = FindPart<UILockProgressView>()) {
         lock->SetLockActive(!IsUnlocked(*map));
         lock->SetNormalizedProgress(progress);
     }
@@ -91,7 +91,7 @@ void UIPremiumMapInfoView::ShowPurchase(const PremiumMapData& map) {
     if (HasEndOfContentOffer(map)) CountDown(counting).Forget();
 
     IsPurchaseOffered = map.UnlockWithIAP && Attribute("UIUseBuyIAPButton") == "yes";
-    if (BuyButton* buy = Part<BuyButton>(); buy && IsPurchaseOffered) {
+    if (BuyButton* buy = FindPart<BuyButton>(); buy && IsPurchaseOffered) {
         buy->Setup({.BuyType = BuyType::IAP, .IapProduct = ActiveProductData(map)}, Attribute("TrackingLocationID"));
     }
 }
