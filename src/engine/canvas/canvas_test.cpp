@@ -9,6 +9,7 @@
 #include "base/text/text.h"
 #include "engine/canvas/checker.h"
 #include "engine/canvas/sample_views.h"
+#include "engine/canvas/tree/node.h"
 #include "engine/canvas/tree/node_text.h"
 #include "engine/canvas/tree/theme.h"
 #include "engine/draw/pages.h"
@@ -940,6 +941,13 @@ TEST_F(Canvases, PopupsTakeInputOnceTheyHaveArrived) {
     EXPECT_EQ(canvas.Find("Ask"), nullptr);
     EXPECT_EQ(heard, (std::vector<std::string>{"popup-opens", "button-down", "button-up", "popup-closes"}));
     EXPECT_TRUE(canvas.Quads().empty());  // the dimmer has gone, too
+}
+
+TEST_F(Canvases, APopupThatSlidesIsSeen) {
+    ASSERT_TRUE(Load("popup Ask slides \"Really?\"\n"));
+    const View& ask = canvas.Open("Ask");
+    Frames(1);
+    EXPECT_EQ(ask.Root().Get()->Presence, 1);
 }
 
 TEST_F(Canvases, AViewRepaintedAloneLooksAsIfAllWerePainted) {

@@ -20,8 +20,9 @@ void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool a
     const int transition = ++view.transitionNumber;
     view.isMoving = true;
     const float width = root->Instance->Sheet->Size.X;
+    const bool springs = root->IsPopup && !root->Slides;
     if (pose == Pose::Shown) {
-        if (!root->Shown && root->IsPopup) {
+        if (!root->Shown && springs) {
             root->Squeeze = Theme.TransitionOf("popupIn").FromScale;
             root->Presence = 0;
         }
@@ -42,13 +43,13 @@ void Runtime::TakePose(View& view, Pose pose, std::function<void()> done, bool a
     };
     TransitionStyle style = root->Slides ? Theme.TransitionOf("screenSlide")
                                          : Theme.TransitionOf(pose == Pose::Shown ? "popupIn" : "popupOut");
-    if (!animated || !(root->IsPopup || root->Slides)) style.Seconds = 0;
+    if (!animated || !(springs || root->Slides)) style.Seconds = 0;
     if (root->Slides) {
         Animations.StartTransition(*root, Transition::Effect::Drift, DriftFor(*root, pose, width), style, arrive,
                                    view.UsesRealTime);
     } else {
-        const float scale = root->IsPopup && pose != Pose::Shown ? style.ToScale : 1;
-        if (root->IsPopup) {
+        const float scale = springs && pose != Pose::Shown ? style.ToScale : 1;
+        if (springs) {
             Animations.StartTransition(*root, Transition::Effect::Presence, {pose == Pose::Shown ? 1.0f : 0, 0},
                                        {.Seconds = style.Seconds}, {}, view.UsesRealTime);
         }
