@@ -95,28 +95,46 @@ bool AnimateSameField(const Animation& a, const Animation& b) {
 
 void Animations::AddTrack(TweenAnimation& player, const AnimationTrack<AnimatedField>& track, Node& node, float delay) {
     const int field = track.Property.Field;
-    tween::Floats from = FieldNumbers::Shown(node, track.From, field), to = FieldNumbers::Shown(node, track.To, field);
-    Scope* const life = LifeOf(Widget(&node));
+    const tween::Floats from = FieldNumbers::Shown(node, track.From, field),
+                        to = FieldNumbers::Shown(node, track.To, field);
     const FieldOfWidget moved{&node, node.Serial, track.Property.Field};
-    if (track.Property.IsRelative && FieldRows()[field].Type != FieldType::Color) {
-        const std::string_view name = FieldRows()[field].Name;
-        const bool isFactor = name.starts_with("scale") || name == "alpha" || name == "zoom";
-        const auto isSame = [&](const BaseValue& p) { return p.Target.Get() == &node && p.Field == field; };
-        auto known = std::ranges::find_if(baseValues, isSame);
-        if (known == baseValues.end()) {
-            known = baseValues.insert(known, {Widget(&node), track.Property.Field, FieldNumbers::Get(moved)});
-        }
-        const tween::Floats own = known->Value;
-        for (tween::Floats* value : {&from, &to}) {
-            for (int i = 0; i < 4; ++i)
-                value->Values[i] = isFactor ? value->Values[i] * own.Values[i] : value->Values[i] + own.Values[i];
-        }
-    }
+    const tween::PropertyTarget<FieldNumbers> target(*LifeOf(Widget(&node)), moved);
     TrackTiming timing = track;
     timing.Delay += delay;
-    player.Add(std::move(timing),
-               tween::Target{life, life, &tween::PropertyOf<FieldNumbers>, tween::Held::Of<FieldOfWidget>(moved)}, from,
-               to);
+    if (!track.Property.IsRelative || FieldRows()[field].Type == FieldType::Color)
+        return player.Add(std::move(timing), target, from, to);
+
+    const std::string_view name = FieldRows()[field].Name;
+    const bool isFactor = name.starts_with("scale") || name == "alpha" || name == "zoom";
+    const auto isSame = [&](const OwnValue& own) { return own.Target.Get() == &node && own.Field == field; };
+    auto known = std::ranges::find_if(ownValues, isSame);
+    if (known == ownValues.end()) {
+        known = ownValues.insert(
+            known, {Widget(&node), track.Property.Field, std::make_shared<tween::Floats>(FieldNumbers::Get(moved))});
+    }
+    player.Add(std::move(timing), target, [from, to, isFactor, own = known->Value](float way) {
+        tween::Floats value = *own;
+        for (int i = 0; i < 4; ++i) {
+            const float change = Lerp(from.Values[i], to.Values[i], way);
+            value.Values[i] = isFactor ? value.Values[i] * change : value.Values[i] + change;
+        }
+        return value;
+    });
+}
+
+void Animations::UpdateOwnValue(Node& node, int field) {
+    const FieldRow& changed = FieldRows()[field];
+    for (const OwnValue& own : ownValues) {
+        if (!Overlap(own.Field, field) || own.Target.Get() != &node) continue;
+        const FieldRow& row = FieldRows()[own.Field];
+        const tween::Floats now = FieldNumbers::Get({&node, node.Serial, own.Field});
+        if (changed.Size < row.Size) {  // one axis alone: the other one is still where the motion has moved it
+            const int axis = changed.Offset > row.Offset;
+            own.Value->Values[axis] = now.Values[axis];
+        } else {
+            *own.Value = now;
+        }
+    }
 }
 
 void Animations::StopTransition(Node& node, Transition::Effect effect) {
@@ -183,7 +201,7 @@ PlayingAnimation& Animations::Prepare(std::vector<PlayingAnimation>& all, Node& 
         all, [&](const PlayingAnimation& p) { return p.Target == widget && p.Animation == &animation; });
     if (known != all.end()) return *known;
 
-    std::erase_if(baseValues, [](const BaseValue& place) { return !place.Target.Exists(); });
+    std::erase_if(ownValues, [](const OwnValue& own) { return !own.Target.Exists(); });
     PlayingAnimation& made = all.emplace_back(widget, &animation, std::make_unique<TweenAnimation>(animation));
     for (const AnimationTrack<AnimatedField>& track : animation.Tracks) {
         Node& part =
@@ -310,7 +328,7 @@ void Animations::Clear() {
     animations.clear();
     calls.clear();
     idleAnimations.clear();
-    baseValues.clear();
+    ownValues.clear();
 }
 
 void Animations::Step(float scaled, float real) {

@@ -40,12 +40,12 @@ struct IdleAnimation {
     std::vector<PlayingAnimation> Playing;
 };
 
-// A field's value before the first theme motion changed it. Later motions are relative to this, so that one which moved
-// the widget away does not displace the next.
-struct BaseValue {
+// A field's value without the motions of the theme, which are relative to it: what it was before the first of them, or
+// what a state, a look or a bound value has made of it since.
+struct OwnValue {
     Widget Target;
     std::uint8_t Field = 0;
-    tween::Floats Value;
+    std::shared_ptr<tween::Floats> Value;  // shared with the running motions
 };
 
 // An operation that an animation has reached. It runs after the animations' step, since it may end any of them.
@@ -64,6 +64,7 @@ public:
     void StopTransition(Node& node, Transition::Effect effect);
     bool Play(Instance& instance, std::string_view name);  // returns false if its template has no such animation
     void UpdateIdleAnimation(Node& node);                  // call when its "moves" may have changed
+    void UpdateOwnValue(Node& node, int field);            // call when a state, a look or a bound value has set it
     void Roll(Node& list);                                 // starts coasting or springing back
 
     void Clear();
@@ -82,7 +83,7 @@ private:
     std::vector<Transition> transitions;
     std::vector<PlayingAnimation> animations;
     std::vector<ReachedCall> calls;
-    std::vector<BaseValue> baseValues;
+    std::vector<OwnValue> ownValues;
     std::vector<IdleAnimation> idleAnimations;
     std::vector<Widget> rolling;  // the lists that coast or spring back
 };

@@ -661,7 +661,7 @@ TEST_F(Canvases, MotionsOfTheThemeMoveWhoeverNamesThem) {
              "  alpha 0=0 0.5=1 ease=linear\n"
              "  shift 0=0,-50 0.5=0,0 ease=linear\n"
              "popup Quiz {Name}\n"
-             "  button Go {Amount} scale=2 moves={Done ? none : Breathe} enabled={Music} -> Claim\n"
+             "  button Go {Name} scale-x={Amount} moves={Done ? none : Breathe} enabled={Music} -> Claim\n"
              "  column Steps\n"
              "    label First \"1\" shift=8,0\n"
              "    label Last \"2\"\n"
@@ -669,6 +669,7 @@ TEST_F(Canvases, MotionsOfTheThemeMoveWhoeverNamesThem) {
              "    Steps Climb at=0.2 step=0.4\n"));
     Quiz& quiz = canvas.Open<Quiz>("Quiz");
     const Widget go = quiz["Go"], first = quiz["First"], last = quiz["Last"];
+    quiz.Amount = 2;
     quiz.Music = true;
 
     // One after the other, each to its own place.
@@ -705,6 +706,14 @@ TEST_F(Canvases, MotionsOfTheThemeMoveWhoeverNamesThem) {
         EXPECT_EQ(smallest(), 2) << c.name;
         c.stop(false);
     }
+    Frames(0.2);
+    quiz.Amount = 1;
+    EXPECT_NEAR(smallest(), 0.5f, 0.05f) << "its own width has changed";
+    quiz.Done = true;
+    Frames(0.2);
+    quiz.Amount = 3;
+    Frames(0.7);
+    EXPECT_EQ(go.Scale(), (Vec2{3, 1})) << "its own width has changed while it came to rest";
 }
 
 TEST_F(Canvases, WhatWasLedAwayComesBackToItsOwnPlace) {

@@ -198,6 +198,7 @@ void Instance::ShowField(std::uint16_t node, std::uint8_t field) {
         for (const FieldBinding& binding : Prototype->BindingsOf(node, field)) value = ValueOf(binding, value);
     }
     Runtime->SetField(NodeAt(node), field, value);
+    Runtime->Animations.UpdateOwnValue(NodeAt(node), field);
 }
 
 void Instance::ApplyStateRules(std::uint16_t owner) {

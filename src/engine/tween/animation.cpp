@@ -175,8 +175,15 @@ void TweenAnimation::Settle() {
         };
         if (!target.Property || std::ranges::any_of(settled, isSame)) continue;
         settled.push_back(&target);
-        settling.push_back(
-            The<Tweens>().Move(target, track->At(0), false, Settings.Rest).Curve(ease::InOutSine).Late());
+        // The start of a path may have changed by the time the value is back there.
+        const auto arrive = [target, path = track->Path] {
+            if (path) target.Set(path(0));
+        };
+        settling.push_back(The<Tweens>()
+                               .Move(target, track->At(0), false, Settings.Rest)
+                               .Curve(ease::InOutSine)
+                               .Late()
+                               .OnDone(arrive));
     }
 }
 

@@ -103,7 +103,7 @@ public:
     // Animates a property. Unlike a tween, the track has a fixed start value. It stops when the target is destroyed.
     template <class P>
     void Add(TrackTiming timing, tween::PropertyTarget<P> target, typename P::Value from, typename P::Value to) {
-        Add(std::move(timing), target, tween::Pack(from), tween::Pack(to));
+        Add(std::move(timing), tween::Target(target), tween::Pack(from), tween::Pack(to));
     }
     void Add(TrackTiming timing, const tween::Target& target, const tween::Floats& from, const tween::Floats& to);
     // Animates a property with any callable that maps progress to a value, such as a Gradient or a BezierSpline.
