@@ -154,6 +154,8 @@ TEST_F(Canvases, MistakesNameFileLineAndWidget) {
         {"popup Quiz @a\n  list Trees each=Tree\nrow Tree\n  list Twigs each=Twig\nrow Twig\n  list Trees each=Tree",
          "screens.ui:6  Twig list: 'Tree' is made from itself"},
         {"popup Quiz @a\n  Card\n    .Naem tint=coral", "screens.ui:3  Quiz Card: nothing in Card is called 'Naem'"},
+        {"popup Quiz @a\n  Card\n    .Name tint=coral",
+         "screens.ui:3  Quiz Card: Card leaves out 'Name', whose text or picture is not given"},
         {"popup Quiz @a\n  button @b -> Open Crad",
          "screens.ui:2  Quiz: there is no template 'Crad', did you mean 'Card'?"},
         {"popup Quiz @a\n  label Title @b\n  animate\n    Tilte scale 0=1",

@@ -254,7 +254,12 @@ void Builder::Change(Line& copy, const Line& line) {
             TakeOperation(*part, change);
         } else {
             location = change.Location;
-            Report(change.Location, "nothing in {} is called '{}'", line.Kind, change.Kind.substr(1));
+            const std::string name = change.Kind.substr(1);
+            if (Line whole = library.ReadWhole(line.Kind, *problems); FindNamed(whole.Children, name)) {
+                Report(change.Location, "{} leaves out '{}', whose text or picture is not given", line.Kind, name);
+            } else {
+                Report(change.Location, "nothing in {} is called '{}'", line.Kind, name);
+            }
         }
     }
     if (!inside.empty()) InsertAtSlot(copy.Children, inside);
