@@ -19,7 +19,7 @@ public:
 
 private:
     Provided<PerformanceService> profiler;
-    std::vector<Loader> loaders;
+    std::vector<Loader> loaders;  // until `app` takes them over
 
     // From the first picture on it speaks the player's language and is only as loud as the player wants.
     Provided<LocalizationService> texts;

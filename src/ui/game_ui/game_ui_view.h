@@ -46,7 +46,7 @@ private:
 using GameUiBlocker = BlockerOf<GameUiBlockers>;
 using DefaultGameUiBlocker = BlockerOf<DefaultGameUiBlockers>;
 
-// Marks a screen or popup that does not hide the game UI.
+// Marks a popup that covers nothing: the game UI neither hides nor counts as covered while it is open.
 struct GameUiIgnoreModal {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "GameUiIgnoreModal"};
 };

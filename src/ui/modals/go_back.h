@@ -18,7 +18,8 @@ struct GoBackActions {
 
 class GoBackEntry {
 public:
-    // The owner lies directly on a canvas. While it is hidden, covered or closing, the key does not reach it.
+    // The owner lies directly on a canvas. While it is hidden, covered or closing, the key does not reach it. `run` is
+    // never empty: [] {} keeps the key from what lies below.
     GoBackEntry(const View& owner, std::function<void()> run);
     ~GoBackEntry();
     GoBackEntry(const GoBackEntry&) = delete;
