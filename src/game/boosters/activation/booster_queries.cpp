@@ -28,7 +28,11 @@ void StartBooster(const ConsumableData& booster) {
 void EndActiveBooster() {
     const ActiveBooster* active = Game().Find<ActiveBooster>();
     if (!active) return;
-    Game().Create(BoosterEnded{active->Value});
+    const GameEntity end = Game().Create(BoosterEnded{active->Value});
+    // It stays for the next frame, in which the systems that have already run hear of it.
+    Game().NextFrame([end] {
+        if (end) end.Set<Destroyed>(true);
+    });
     Game().Remove<ActiveBooster>();
 }
 

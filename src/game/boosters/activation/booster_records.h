@@ -23,7 +23,8 @@ struct BoosterUsed {
     const ConsumableData* Booster = nullptr;
 };
 
-// The effect of a booster has ended: it ran out, its map ended, or another took its place. OnBoosterEnd answers it.
+// The effect of a booster has ended: it ran out, its map ended, or another took its place. OnBoosterEnd hears of it
+// from any place in the list of systems.
 struct BoosterEnded {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "BoosterEnded"};
     const ConsumableData* Booster = nullptr;

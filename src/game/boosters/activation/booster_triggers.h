@@ -17,15 +17,14 @@ bool IsUseOf(GameEntity used) {
     return used.Has<BoosterUsed>() && used.Get<BoosterUsed>().Booster->Type == type;
 }
 
-// Cleans up after a booster, once for each end. One that has been started again by then goes on.
+// Runs once for each end of a booster. One that has been started again by then goes on.
 class OnBoosterEnd : public Reactive {
 public:
     OnBoosterEnd(ConsumableType type, std::function<void()> run)
         : Reactive(
               Added<BoosterEnded>(),
               [type](GameEntity end) { return end && end.Get<BoosterEnded>().Booster->Type == type; },
-              [type, run = std::move(run)](GameEntity end) {
-                  end.Set<Destroyed>(true);
+              [type, run = std::move(run)](GameEntity) {
                   if (!IsBoosterActive(type)) run();
               }) {}
 };

@@ -4,6 +4,7 @@
 #include "engine/script/script_player.h"
 #include "game/boosters/activation/booster_queries.h"
 #include "game/boosters/activation/booster_records.h"
+#include "game/boosters/activation/booster_triggers.h"
 #include "game/boosters/compass/compass_service.h"
 #include "game/economy/inventory/inventory.h"
 #include "game/level/tutorial/tutorial_records.h"
@@ -295,6 +296,19 @@ TEST_F(BoosterTest, AnInterruptedBoosterLeavesNothingBehind) {
         EXPECT_EQ(CurrentZoomLimits(), usual);
         EXPECT_EQ(FoundCount(), 0);
     }
+}
+
+TEST_F(BoosterTest, SystemsThatStandBeforeTheBoostersHearOfTheEnd) {
+    PlayWithoutTutorial();
+    Use(ConsumableType::Darts);
+    int ends = 0;
+    OnBoosterEnd early(ConsumableType::Darts, [&ends] { ++ends; });
+    Game().Set<Timeout>(true);
+    for (int frame = 0; frame < 3; ++frame) {
+        early.Execute();
+        Frames(1);
+    }
+    EXPECT_EQ(ends, 1);
 }
 
 TEST_F(BoosterTest, NothingIsSpentWithoutATarget) {
