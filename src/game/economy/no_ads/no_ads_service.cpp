@@ -32,11 +32,10 @@ bool IsAnyRemoveAdsForXDaysOnUserdata() { return ExpirationDate.Exists(); }
 std::optional<TimeSpan> TimeLeftWithoutAds() { return Days.TimeLeft(); }
 
 bool BringsNoMoreDays(const ProductData& product) {
-    const std::optional<TimeSpan> left = TimeLeftWithoutAds();
-    return left && std::ranges::any_of(product.Rewards, [left](const ProductReward& line) {
-               return IsRewardType<RemoveAdsForXDaysRewardData>(line.RewardData.Get()) &&
-                      std::chrono::days(*line.Amount) < *left + std::chrono::days(1);
-           });
+    return std::ranges::any_of(product.Rewards, [](const ProductReward& line) {
+        return IsRewardType<RemoveAdsForXDaysRewardData>(line.RewardData.Get()) &&
+               Days.Gain(std::chrono::days(*line.Amount)) < std::chrono::days(1);
+    });
 }
 
 bool IsRemoveAdsForXDaysFeatureActive() {

@@ -73,8 +73,12 @@ std::optional<TimeSpan> PaidDays::TimeLeft() const {
     return std::max(timer.TimeLeft(Dates(), DeviceTime()), TimeSpan{});
 }
 
+TimeSpan PaidDays::Gain(TimeSpan length) const {
+    return std::max(length - TimeLeft().value_or(TimeSpan{}), TimeSpan{});
+}
+
 DateTime PaidDays::Begin(TimeSpan length) const {
-    const DateTime now = DeviceTime(), newEnd = now + std::max(length, TimeLeft().value_or(TimeSpan{}));
+    const DateTime now = DeviceTime(), newEnd = now + TimeLeft().value_or(TimeSpan{}) + Gain(length);
     timer.Begin(now, {start.Get(), ended.Get()});
     start.Set(now);
     end.Set(newEnd);

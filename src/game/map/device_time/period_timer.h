@@ -58,9 +58,11 @@ public:
     PaidDays(const std::string& key, Persistent<DateTime> end);
 
     std::optional<TimeSpan> TimeLeft() const;  // nothing unless they run
-    // Returns their end. A late payment for a few days does not cut more days that are running.
-    DateTime Begin(TimeSpan length) const;
-    bool EndOrGoOn() const;  // by the clock, each second or minute; returns whether they did either
+    // How much later they end if `length` is paid for now. Paid days do not add up, but a late payment for a few days
+    // does not cut more days that are running.
+    TimeSpan Gain(TimeSpan length) const;
+    DateTime Begin(TimeSpan length) const;  // returns their end
+    bool EndOrGoOn() const;                 // by the clock, each second or minute; returns whether they did either
 
 private:
     Period Dates() const { return {start.Get(), (end.Exists() ? end : ended).Get()}; }
