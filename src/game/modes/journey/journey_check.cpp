@@ -42,10 +42,14 @@ struct Check {
         }
     }
 
-    void Dish(const ItemData& dish) const {
-        const JourneyModeItemUpgradeData* upgrades = Journey.UpgradesOf(dish);
-        if (!upgrades || upgrades->CoinsData.size() != JourneyModeItemUpgradeData::Levels) {
-            Report("ItemUpgradeData", fmt::format("dish '{}' needs three price rows", dish.Id));
+    void Dish(const ItemData& dish, int restaurant) const {
+        const auto isItsEntry = [&](const JourneyModeItemUpgradeData& entry) {
+            return entry.Item.Get() == &dish && entry.MapIndex == restaurant &&
+                   entry.CoinsData.size() == JourneyModeItemUpgradeData::Levels;
+        };
+        if (std::ranges::none_of(Journey.ItemUpgradeData, isItsEntry)) {
+            Report("ItemUpgradeData",
+                   fmt::format("dish '{}' needs an entry with MapIndex {} and three price rows", dish.Id, restaurant));
         }
         if (!HasPicture(DishPicture(dish))) {
             Report("ItemUpgradeData", fmt::format("there is no picture '{}'", DishPicture(dish)));
@@ -105,7 +109,7 @@ struct Check {
             Report("LevelUnlockStarCosts",
                    fmt::format("restaurant {} needs {} stars, but there are {} before it", index, needed, starsBefore));
         }
-        for (const ItemData* dish : AllItems(*map->ItemsRef)) Dish(*dish);
+        for (const ItemData* dish : AllItems(*map->ItemsRef)) Dish(*dish, index);
         for (int step = 0; step < GetTotalStepsForMap(index); ++step) {
             const std::string mistake = MistakeOf({index, step}, *map);
             if (!mistake.empty())

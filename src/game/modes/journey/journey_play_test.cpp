@@ -319,7 +319,8 @@ TEST_F(JourneyRules, TheCheckNamesWhatCannotBePlayed) {
              c.LevelDesignData[0].LevelConfig[0] = {9, 1, 1, false, {}, 0, true, 50, 9, {1, 2, 3}};
          },
          "no unlocked dish"},
-        {[](JourneyModeConfig& c) { c.ItemUpgradeData[0].CoinsData.pop_back(); }, "'hamburger' needs three price rows"},
+        {[](JourneyModeConfig& c) { c.ItemUpgradeData[0].CoinsData.pop_back(); }, "'hamburger' needs an entry"},
+        {[](JourneyModeConfig& c) { c.ItemUpgradeData[0].MapIndex = 1; }, "'hamburger' needs an entry"},
         {[](JourneyModeConfig& c) { c.LevelDesignData[1].LevelConfig[2].StarsUpTo[2] = 999; }, "day 2: its last star"},
         {[](JourneyModeConfig& c) { c.LevelUnlockStarCosts.Values = {0, 25}; }, "restaurant 1 needs 25 stars"},
     };
