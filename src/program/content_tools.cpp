@@ -177,7 +177,6 @@ void CheckFeatures(const AssetFiles& assets, const std::filesystem::path& conten
     CheckProfileContent(content, problems);
     CheckPvpConfig(config / "TrovaraPvp.json", problems);
     CheckHuntFrenzy(config / "TrovaraHuntFrenzy.json", problems);
-    CheckHuntRace(content, problems);
     CheckSpawnOrder(config / "TrovaraConsumablesCollectable.json", problems);
     CheckEvents(assets, config / "TrovaraEvents.json", problems);
     CheckBattlePass(Config<AuthoredFarmBattlePassConfig>(), config / "FarmBattlePass.json", problems);
@@ -254,6 +253,7 @@ int CheckContent(const Folders& folders) {
     std::vector<CheckedLanguage> checked;
     for (std::size_t i = 0; i < tables.size(); ++i) checked.push_back({languages[i], &localizations[i]});
     check([&] { CheckValues(authored.Assets, tables[0], problems); });
+    check([&] { CheckHuntRace(folders.Content, tables[0], problems); });
     check([&] { CheckJumble(authored.Assets, folders.Content / "config/TrovaraJumble.json", checked, problems); });
     const MapTrials trials{.HasPicture = [&](std::string_view key) { return pictures.contains(key); },
                            .HasTemplate = [](std::string_view key) { return The<Interface>().HasTemplate(key); },

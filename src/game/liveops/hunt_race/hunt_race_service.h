@@ -5,6 +5,7 @@
 #include <chrono>
 #include <optional>
 
+#include "base/core/enums.h"
 #include "ecs/entity.h"
 #include "game/liveops/hunt_race/leaderboard_config.h"
 
@@ -12,7 +13,7 @@
 namespace LeaderboardService {
 
 inline constexpr int LeagueUpRank = 100, BestPositionOnLeaderboard = 4;
-inline constexpr LeaderboardLeagueType LastLeague = LeaderboardLeagueType::Sheriff;
+inline constexpr auto LastLeague = static_cast<LeaderboardLeagueType>(ValuesOf<LeaderboardLeagueType>().back().Number);
 inline constexpr std::chrono::days Week{7};
 
 bool IsEnd();

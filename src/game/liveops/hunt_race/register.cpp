@@ -9,6 +9,7 @@
 #include "base/math/numbers.h"
 #include "base/records/json.h"
 #include "ecs/value_of.h"
+#include "engine/canvas/language/texts.h"
 #include "game/economy/rewards/reward_check.h"
 #include "game/liveops/hunt_race/generators.h"
 #include "game/liveops/hunt_race/hunt_race_feature.h"
@@ -123,7 +124,7 @@ DebugPage LeaderboardCheats() {
 
 // --- the content check
 
-void CheckLeagues(const std::string& file, Problems& problems) {
+void CheckLeagues(const std::string& file, const Texts& texts, Problems& problems) {
     const LeaderboardConfig& config = Config<LeaderboardConfig>();
     if (!config.ChestDisplayData) problems.Add(file, 0, "ChestDisplayData is missing");
     for (const EnumValue& value : ValuesOf<LeaderboardLeagueType>()) {
@@ -134,6 +135,9 @@ void CheckLeagues(const std::string& file, Problems& problems) {
         if (std::ranges::count(config.LeaderboardLeagueAttributes, league, &LeaderboardLeagueAttributes::LeagueType) !=
             1) {
             problems.Add(file, 0, "LeaderboardLeagueAttributes must have one entry for {}", value.Name);
+        }
+        for (const std::string& key : {NameKey(league), NameKey(league) + ".Capitals"}) {
+            if (!texts.Find(key)) problems.Add(file, 0, "{}: there is no text '{}'", value.Name, key);
         }
     }
     Faults faults;
@@ -170,7 +174,7 @@ void RegisterHuntRace(Registry& registry) {
     registry.AddDebugPage(LeaderboardCheats);
 }
 
-void CheckHuntRace(const std::filesystem::path& content, Problems& problems) {
-    CheckLeagues(content / "config/Leaderboard.json", problems);
+void CheckHuntRace(const std::filesystem::path& content, const Texts& texts, Problems& problems) {
+    CheckLeagues(content / "config/Leaderboard.json", texts, problems);
     CheckRaceLists(content / "config/TrovaraHuntRaceLeaderboard.json", problems);
 }

@@ -4,8 +4,9 @@
 
 class Problems;
 class Registry;
+class Texts;
 
 void RegisterHuntRace(Registry& registry);
 void AddLeagueViews(Registry& registry);  // a part of RegisterHuntRace
 
-void CheckHuntRace(const std::filesystem::path& content, Problems& problems);
+void CheckHuntRace(const std::filesystem::path& content, const Texts& texts, Problems& problems);
