@@ -18,11 +18,11 @@ std::string Shown(const Field& field, const void* record) {
     return type.Kind == Kind::Enum ? ToText(type, value) : WriteJson(type, value);
 }
 
+bool MayHaveFraction(const Type& type) { return type.Kind == Kind::Float || type.Kind == Kind::Double; }
+
 // A record is parsed as JSON. An empty text leaves it unchanged.
 bool Take(std::string_view text, const Type& type, void* value) {
-    if (type.Kind == Kind::Float || type.Kind == Kind::Double) {
-        return FromText(type, value, RemoteValues::PlainNumber(text));
-    }
+    if (MayHaveFraction(type)) return FromText(type, value, RemoteValues::PlainNumber(text));
     if (type.Kind != Kind::Record && type.Kind != Kind::List) return FromText(type, value, text);
     if (text.empty()) return true;
     const std::string before = WriteJson(type, value);
@@ -33,16 +33,14 @@ bool Take(std::string_view text, const Type& type, void* value) {
 }
 
 // Also for several numbers that are separated by commas. One that is left out stands for 0.
-bool IsNotNegative(std::string_view text) {
-    return std::ranges::all_of(Split(text, ','), [](std::string_view each) {
+bool IsInRange(const std::string& text, const Field& field) {
+    if (field.Range == RemoteRange::Any) return true;
+    const std::string numbers = MayHaveFraction(field.ValueType()) ? RemoteValues::PlainNumber(text) : text;
+    return std::ranges::all_of(Split(numbers, ','), [&field](std::string_view each) {
         double number = 0;
-        return Trimmed(each).empty() || (FromText(Trimmed(each), number) && number >= 0);
+        const bool isNumber = Trimmed(each).empty() || FromText(Trimmed(each), number);
+        return isNumber && (field.Range == RemoteRange::Positive ? number > 0 : number >= 0);
     });
-}
-
-bool IsPositive(std::string_view text) {
-    double number = 0;
-    return FromText(RemoteValues::PlainNumber(text), number) && number > 0;
 }
 
 }  // namespace
@@ -103,12 +101,9 @@ bool ConfigCatalog::TakeRemote(Section& section) const {
         const std::string key = RemoteKey(section, field);
         const std::string* text = key.empty() ? nullptr : published->Find(key);
         if (!text) continue;
-        if (field.Range == RemoteRange::NotNegative && !IsNotNegative(*text)) {
-            logger.Warn("remote value {} is refused: '{}' is no number from 0 up", key, *text);
-            continue;
-        }
-        if (field.Range == RemoteRange::Positive && !IsPositive(*text)) {
-            logger.Warn("remote value {} is refused: '{}' is no number above 0", key, *text);
+        if (!IsInRange(*text, field)) {
+            const char* range = field.Range == RemoteRange::Positive ? "above 0" : "from 0 up";
+            logger.Warn("remote value {} is refused: '{}' is no number {}", key, *text, range);
             continue;
         }
         std::string before = Shown(field, section.Record);

@@ -33,7 +33,7 @@ struct ToyConfig {
     ::Place Place = ::Place::Top;
     std::vector<int> Sizes;
     int Price = 120;
-    std::string Prices;
+    std::string Prices, Weights;
     ::Wheel Wheel;
 };
 template <class F>
@@ -46,6 +46,7 @@ void Fields(F& f, ToyConfig& c) {
     f("Sizes", c.Sizes);
     f("Price", c.Price).Remote().NotNegative();
     f("Prices", c.Prices).Remote().NotNegative();
+    f("Weights", c.Weights).Remote().Positive();
     f("Wheel", c.Wheel).Remote();
 }
 
@@ -85,7 +86,7 @@ TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
               R"({"Count": 5, "Share": 0.15, "Version": "1.0", "Place": 1, "Sizes": [1, 2]})");
     WriteFile(folder + "/remote.json", R"({"Toy_Count": 7, "Toy_Share": "1,000.5", "Toy_IsEnabled": "True",
         "LatestVersion": "1.2", "Toy_Version": "9", "Toy_Place": 0, "Toy_Sizes": [3], "Toy_Price": 0,
-        "Toy_Prices": "100,, 500", "Toy_Wheel": {"Spokes": 6}})");
+        "Toy_Prices": "100,, 500", "Toy_Weights": "20, 30", "Toy_Wheel": {"Spokes": 6}})");
     configs.Add<ToyConfig>("Toy");
     Problems problems;
     configs.Read({folder}, AssetFiles(), problems);
@@ -97,7 +98,7 @@ TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
     EXPECT_EQ(changed, std::vector<std::string>{"Toy"});
     EXPECT_EQ(
         WriteJson(Config<ToyConfig>()),
-        R"({"Count":7,"Share":1000.5,"IsEnabled":true,"Version":"1.2","Place":1,"Sizes":[1,2],"Price":0,"Prices":"100,, 500","Wheel":{"Spokes":6}})");
+        R"({"Count":7,"Share":1000.5,"IsEnabled":true,"Version":"1.2","Place":1,"Sizes":[1,2],"Price":0,"Prices":"100,, 500","Weights":"20, 30","Wheel":{"Spokes":6}})");
 
     std::vector<std::string> warnings;
     const LogWatch watch([&](const LogLine& line) { warnings.emplace_back(line.Text); });
@@ -106,6 +107,7 @@ TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
     wrong.Set("Toy_Share", "abc");
     wrong.Set("Toy_Price", "-120");
     wrong.Set("Toy_Prices", "100;500");
+    wrong.Set("Toy_Weights", "0,20,30");
     wrong.Set("Toy_Wheel", R"({"Spokes": "no"})");
     configs.Refresh(wrong);
     wrong = {};
@@ -116,6 +118,7 @@ TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
                                         "remote value Toy_Share is refused: 'abc' is no number above 0",
                                         "remote value Toy_Price is refused: '-120' is no number from 0 up",
                                         "remote value Toy_Prices is refused: '100;500' is no number from 0 up",
+                                        "remote value Toy_Weights is refused: '0,20,30' is no number above 0",
                                         R"(remote value Toy_Wheel is refused: '{"Spokes": "no"}' is no Wheel)",
                                         "remote value Toy_Count is refused: '0' is no number above 0"}));
     EXPECT_EQ(changed.size(), 1u);
@@ -131,6 +134,7 @@ TEST_F(ConfigCatalogTest, RemoteValuesReplaceAuthoredOnesOfTheSameKind) {
     Sizes      [1,2]
     Price      0  <- Toy_Price, authored 120
     Prices     "100,, 500"  <- Toy_Prices, authored ""
+    Weights    "20, 30"  <- Toy_Weights, authored ""
     Wheel      {"Spokes":6}  <- Toy_Wheel, authored {"Spokes":0}
 )");
 }

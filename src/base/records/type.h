@@ -59,7 +59,8 @@ struct Field {
         RemoteKey = key;
         return *this;
     }
-    Field& NotNegative() {  // also for a text of several numbers, such as "40,60,90"
+    // Both also for a text of several numbers, such as "40,60,90".
+    Field& NotNegative() {
         Range = RemoteRange::NotNegative;
         return *this;
     }
