@@ -9,11 +9,15 @@ namespace {
 const Logger logger{"Systems"};
 }
 
-// "S &Feature::Add(Args &&...) [S = map::CollectSystem, Args = <>]" holds the name of the system.
+// "S &Feature::Add(Args &&...) [S = map::CollectSystem<map::Item>, Args = <>]" gives "CollectSystem<Item>".
 std::string Feature::ShortName(std::string_view prettyFunction) {
-    prettyFunction.remove_prefix(prettyFunction.find("[S = ") + 5);
-    prettyFunction = prettyFunction.substr(0, prettyFunction.find_first_of(",]"));
-    return std::string(prettyFunction.substr(prettyFunction.rfind(':') + 1));
+    const std::size_t begin = prettyFunction.find("[S = ") + 5;
+    std::string name(prettyFunction.substr(begin, prettyFunction.rfind(", Args = ") - begin));
+    for (std::size_t colons; (colons = name.find("::")) != name.npos;) {
+        const std::size_t scope = name.find_last_of("<,", colons) + 1;  // 0 without a template
+        name.erase(scope, colons + 2 - scope);
+    }
+    return name;
 }
 
 void Feature::Take(std::unique_ptr<Member> added) {

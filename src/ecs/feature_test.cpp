@@ -28,8 +28,9 @@ struct ClockSystem {
     void Execute(Journal& journal) { journal.Text += "clock "; }
     void TearDown(Journal& journal) { journal.Text += "end "; }
 };
+template <class T>
 struct FailingSystem {
-    void Execute(GameContext& game) { game.Group(All<Request>()).Single().Get<Request>(); }
+    void Execute(GameContext& game) { game.Group(All<T>()).Single(); }
     void Cleanup(Journal& journal) { journal.Text += "tidy "; }
 };
 class RequestSystem : public Reactive {
@@ -56,7 +57,7 @@ TEST(Feature, RunsItsSystemsInTheWrittenOrder) {
     Feature app{"App"};
     app.Add<ClockSystem>();
     Feature& game = app.Add<Feature>("Game");
-    game.Add<FailingSystem>();
+    game.Add<FailingSystem<Request>>();
     game.Add<RequestSystem>();
     app.Add<EventsOf<GameContext>>();
     app.Add<CleanupOf<GameContext>>();
@@ -69,12 +70,12 @@ TEST(Feature, RunsItsSystemsInTheWrittenOrder) {
     app.Execute();
     app.Cleanup();
     EXPECT_EQ(journal.Take(), "begin clock request request event event tidy ");
-    EXPECT_EQ(logged, "FailingSystem: 2 entities of Game where one may be: All(Request)");
+    EXPECT_EQ(logged, "FailingSystem<Request>: 2 entities of Game where one may be: All(Request)");
     EXPECT_EQ(contexts.Game.Group(All<Request>()).Count(), 0u);  // a failing system does not keep requests alive
 
     using Names = std::vector<std::string>;
     EXPECT_EQ(app.Order(Feature::Initialising), Names{"ClockSystem"});
-    EXPECT_EQ(app.Order(Feature::CleaningUp), (Names{"Game/FailingSystem", "CleanupOf<GameContext>"}));
+    EXPECT_EQ(app.Order(Feature::CleaningUp), (Names{"Game/FailingSystem<Request>", "CleanupOf<GameContext>"}));
     EXPECT_EQ(app.Order(Feature::TearingDown), Names{"ClockSystem"});
 
     game.Clear();
