@@ -102,6 +102,7 @@ DebugPage AdsCheats() {
     const auto setDisabled = [](bool isDisabled) {
         The<AdService>().SetRewardedVideosDisabled(isDisabled);
         SetAdsDisabledPermanently(isDisabled);
+        if (!isDisabled && AreAdsDisabled()) logger.Info("Ads stay off until the days without them are over.");
     };
     const auto showVideo = [] {
         const RvAdCallParameters parameters(RewardedAdCategory::Other, RewardedAdSource::Other, "cheat", -1, {});
