@@ -9,7 +9,7 @@ const tagOf = words => words.replace(/[ -](.)/g, (_, letter) => letter.toUpperCa
 // The board is seen from the farthest zoom, at which the game enlarges colliders.
 const touchSide = units => +((units + TOUCH_MARGIN) / 100 / CollectableColliderMaxSizeMultiplier).toFixed(3);
 
-module.exports = ({ content, save, saveRecords, texts }) => {
+module.exports = ({ content, save, saveRecords }) => {
   const { sizes } = JSON.parse(fs.readFileSync(`${content}/worlds/jumble/map.json`)),
     records = {};
   for (const { id, name, categories } of items) {
@@ -36,6 +36,9 @@ module.exports = ({ content, save, saveRecords, texts }) => {
     Components: { MapAreaJumbleView: {} },
   };
   save('scenery/jumble/board.json', JSON.stringify(board) + '\n');
-  for (const words of new Set(items.flatMap(({ name, categories }) => [name, ...categories])))
-    texts.push(`Trovara.Objects.Jumble.${tagOf(words)}.Name = ${words}`);
+  const texts = new Set(items.flatMap(({ name, categories }) => [name, ...categories]));
+  save(
+    'records/texts/base/jumble.txt', // the content check expects translations in a file of the same name
+    [...texts].map(words => `Trovara.Objects.Jumble.${tagOf(words)}.Name = ${words}\n`).join(''),
+  );
 };

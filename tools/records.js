@@ -3,7 +3,7 @@
 // <content>/worlds/<map>/map.json and writes into the folder
 //   records/<class>/<map>.json     records by their keys; src/game/model tells what their fields mean
 //   records/config/Trovara.json    which worlds there are, in this order
-//   records/texts/base/maps.txt    the names of worlds, areas and items
+//   records/texts/base/maps.txt    the names of worlds, areas and items; jumble.txt has those of the jumble
 //   things/<map>/<item>.json       the items as things of the world
 //   scenery/<map>/<area>.json      what stands in an area without being hidden
 const fs = require('fs'),
@@ -381,7 +381,7 @@ dealMissing().then(() => {
   names.forEach(writeDrawing);
   Object.keys(sets).forEach(writeItemSet);
   rows.forEach(writeDealtMap);
-  require('./jumble-records')({ content, save, saveRecords, texts });
+  require('./jumble-records')({ content, save, saveRecords });
   writeHoldersAndLists();
   writeModeForms();
   save('records/config/Trovara.json', JSON.stringify({ Worlds: listedWorlds }) + '\n');
