@@ -147,6 +147,22 @@ private:
             Tell(&product, "ProductType", "grants nothing: only a consumable product pays its Rewards");
         }
         Lines(&product, product.Rewards);
+        for (const CheckedLanguage& language : languages) AmountInName(product, language);
+    }
+
+    // The name of a quantity, such as "1,000 coins", repeats what the product pays. Others may tell a year.
+    void AmountInName(const ProductData& product, const CheckedLanguage& language) {
+        if (product.ContentType() != ProductContentType::Quantity) return;
+        const std::string* name = language.Texts->Find(product.ItemName);
+        std::string digits;
+        for (const char c : name ? *name : "") {
+            if (c >= '0' && c <= '9') digits += c;
+        }
+        int amount = 0;
+        const auto isPaid = [&amount](const ProductReward& line) { return line.Amount == amount; };
+        if (!FromText(digits, amount) || std::ranges::any_of(product.Rewards, isPaid)) return;
+        Tell(&product, "ItemName", "is called '{}' in {}, but none of its Rewards has that amount", *name,
+             language.Name);
     }
 
     void Lines(const void* record, const std::vector<ProductReward>& lines) {
