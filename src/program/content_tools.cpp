@@ -24,6 +24,7 @@
 #include "game/boosters/lantern/lantern_feature.h"
 #include "game/boosters/pickups/spawners.h"
 #include "game/economy/chests/progress_chest.h"
+#include "game/economy/offers/helper_currency_offers.h"
 #include "game/economy/store/product_check.h"
 #include "game/liveops/calendar/calendar.h"
 #include "game/liveops/collections/collections.h"
@@ -167,6 +168,7 @@ void CheckFeatures(const AssetFiles& assets, const std::filesystem::path& conten
     CheckPopupQueue(config / "PopupQueue.json", problems);
     CheckLanternConfig(config / "TrovaraLanternBooster.json", problems);
     CheckProducts(assets, problems);
+    CheckHelperCurrencyOffers(config / "HelperCurrencyOffers.json", problems);
     CheckProgressChests(assets, problems);
     CheckDailyGifts(assets, config / "Sponsorship.json", problems);
     CheckDailySets(assets, problems);

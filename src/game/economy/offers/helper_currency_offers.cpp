@@ -5,6 +5,8 @@
 #include "app/config/config.h"
 #include "app/data/persistent.h"
 #include "app/startup/registry.h"
+#include "base/files/files.h"
+#include "base/records/fields.h"
 #include "ecs/reactive.h"
 #include "game/economy/automatic_popups/automatic_popups.h"
 #include "game/economy/coins/coin_views.h"
@@ -16,6 +18,7 @@
 #include "game/map/map_records.h"
 #include "game/map/sessions/game_sessions.h"
 #include "game/map/sessions/session_records.h"
+#include "game/model/products/boosters.h"
 #include "game/model/products/product_data.h"
 #include "ui/modals/modal_stage_view.h"
 #include "ui/texts/localization.h"
@@ -28,6 +31,18 @@ constexpr const char* Popup = "HelperCurrencyOffersPopup";
 const Persistent<int> LastSessionSeen{"HelperCurrencyOffers_LastSessionSeen"};
 
 const HelperCurrencyOffersConfig& Rules() { return Config<HelperCurrencyOffersConfig>(); }
+
+// What the boosters of the bundle cost one by one.
+int PriceOfParts(const ProductData& bundle) {
+    int price = 0;
+    for (const ProductReward& line : bundle.Rewards) {
+        const BoosterData* booster = line.RewardData ? FindBooster(line.RewardData->Type()) : nullptr;
+        const ProductData* single = booster ? ProductOf(*booster, BoosterProductType::Currency) : nullptr;
+        if (single) price += line.Amount * single->CurrencyCost;
+    }
+    return price;
+}
+
 int Session() { return Game().Get<GameSessionCounter>().Value; }
 
 bool IsCollectedCountRequirementMet() { return TotalFinds() >= Rules().EnableAfterCollectedCount; }
@@ -111,6 +126,14 @@ std::optional<int> HelperCurrencyOffersService::DiscountPercent(int price, int o
     const float percent = std::ceil((1 - share) * 100);
     if (percent <= 0) return std::nullopt;
     return static_cast<int>(percent);
+}
+
+void CheckHelperCurrencyOffers(const std::string& file, Problems& problems) {
+    const ProductData* bundle = Rules().HelperOfferProductData.Get();
+    if (!bundle || Rules().OriginalCurrencyCost <= PriceOfParts(*bundle)) return;
+    problems.Add(file, LineOf(ReadFile(file).value_or(""), {"OriginalCurrencyCost"}),
+                 "OriginalCurrencyCost is {}, but the boosters of the bundle cost only {} one by one",
+                 Rules().OriginalCurrencyCost, PriceOfParts(*bundle));
 }
 
 HelperCurrencyOffersFeature::HelperCurrencyOffersFeature() : Feature("HelperCurrencyOffersFeature") {

@@ -7,6 +7,7 @@
 #include "base/records/asset_ref.h"
 #include "ecs/feature.h"
 
+class Problems;
 class Registry;
 struct ProductData;
 
@@ -37,6 +38,8 @@ public:
 };
 
 void RegisterHelperCurrencyOffers(Registry& registry);
+// For the content check; `file` is that of the configuration.
+void CheckHelperCurrencyOffers(const std::string& file, Problems& problems);
 
 template <class F>
 void Fields(F& f, HelperCurrencyOffersConfig& c) {
