@@ -61,8 +61,7 @@ constexpr BoosterButtonHandler Handlers[] = {
      .Consume = RequestUse,
      .HidesAtZero = true},
     {.Type = ConsumableType::Lantern,
-     .IsShown =
-         [](const BoosterData& lantern) { return IsLanternUnlockedAndAvailableOnInventory() && IsAvailable(lantern); },
+     .IsShown = [](const BoosterData&) { return IsLanternUnlockedAndAvailableOnInventory(); },
      .Consume = RequestUse},
     {.Type = ConsumableType::MagnifyingGlass,
      .IsShown = [](const BoosterData&) { return true; },
@@ -168,7 +167,7 @@ void BoosterButton::Pulse(float scale, int times, double secondsEach) {
 }
 
 void BoosterButton::RefreshVisibility() {
-    Shown = handler->IsShown(*data);
+    Shown = IsAvailable(*data) && handler->IsShown(*data);
     HasTooltip = false;
 }
 
