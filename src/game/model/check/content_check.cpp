@@ -122,6 +122,9 @@ private:
                                         mode.LevelEndAnimationRes, mode.TutorialPopupRes}) {
             if (!name.empty() && !trials.HasTemplate(name)) Tell(&mode, name, "there is no template '{}'", name);
         }
+        if (PlaceOnProgressions(mode.Type).Mode && !FindMode(mode.Type)) {
+            Tell(&mode, "Type", "is on a progression, but not among the GameModes of config/Trovara.json");
+        }
         if (mode.HasCustomLevelGenerator && !mode.CustomLevelGenerator) {
             Tell(&mode, "HasCustomLevelGenerator", "HasCustomLevelGenerator needs a CustomLevelGenerator");
         }

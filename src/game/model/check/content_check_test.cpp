@@ -91,7 +91,8 @@ TEST(ContentCheck, TellsWhereAMapCannotBePlayed) {
 
     const Provide<const TrovaraConfig> configHere{config};
     const Provide<const TrovaraPremiumMapsConfig> premiumHere{premium};
-    const TrovaraProgressionConfig progression{{{.ModesOnProgression = {{GameMode::Time, GameMode::Time}}}}};
+    const TrovaraProgressionConfig progression{
+        {{.ModesOnProgression = {{GameMode::Time, GameMode::Time}, {GameMode::Classic, GameMode::Classic}}}}};
     const Provide<const TrovaraProgressionConfig> progressionHere{progression};
     Provided<Templates> templates;
     Table german;
@@ -117,6 +118,7 @@ item-lists/l.json:1: park: item 'key' is nowhere in design 0 of map 'park'
 maps/m.json:2: park: design 0 has 2 places, fewer than the limit of 3
 maps/m.json:3: park: playable area 2 never opens: it needs 3 finds, but only 2 can be made before
 maps/m.json:5: park: design 0, area 'lawn': no tap finds 'bell' at 640, 860
+modes/m.json:3: Classic: is on a progression, but not among the GameModes of config/Trovara.json
 modes/m.json:1: Classic: needs a ConfirmQuitMessage, because the finds are lost
 modes/m.json:2: Classic: there is no look 'Gold' for pictures
 rewards/r.json:1: win: grants nothing: it needs Rewards and a ChestDisplay
