@@ -102,6 +102,8 @@ TEST(BrokenContent, TheCheckNamesFileAndLine) {
         {"content/config/TrovaraLanternBooster.json", R"(Delay": 10)", R"(Delay": 30)",
          "must be below LanternDuration"},
         {"content/progress-chests/ProgressChests.json", ": 30", ": 0", "ItemsToCollect must be at least 1"},
+        {"content/inventories/Start.json", R"("RewardData": "Hourglass")", R"("RewardData": "Darts")",
+         "the first darts come as a reward"},
         {"content/daily-gifts/Weeks.json", R"("Type": "Chest", )", "", "a sticker shows only one line"},
         {"content/daily-sets/DailySets.json", R"("ID": "fortune-cookie")", R"("ID": "cake")",
          "its ID is not its item's"},

@@ -25,6 +25,7 @@
 #include "game/boosters/pickups/spawners.h"
 #include "game/economy/chests/progress_chest.h"
 #include "game/economy/offers/helper_currency_offers.h"
+#include "game/economy/starting_inventory/default_inventory.h"
 #include "game/economy/store/product_check.h"
 #include "game/liveops/calendar/calendar.h"
 #include "game/liveops/collections/collections.h"
@@ -169,6 +170,7 @@ void CheckFeatures(const AssetFiles& assets, const std::filesystem::path& conten
     CheckLanternConfig(config / "TrovaraLanternBooster.json", problems);
     CheckProducts(assets, problems);
     CheckHelperCurrencyOffers(config / "HelperCurrencyOffers.json", problems);
+    CheckDefaultInventory(assets, problems);
     CheckProgressChests(assets, problems);
     CheckDailyGifts(assets, config / "Sponsorship.json", problems);
     CheckDailySets(assets, problems);

@@ -5,7 +5,7 @@
 #include "app/startup/registry.h"
 #include "base/core/log.h"
 #include "game/economy/inventory/inventory.h"
-#include "game/economy/rewards/reward_kinds.h"
+#include "game/economy/rewards/reward_check.h"
 #include "game/model/config/trovara_config.h"
 
 static const Logger logger{"Inventory"};
@@ -16,9 +16,7 @@ void DefaultInventoryEntryData::TryAdd() const {
     if (!RewardData.Get() || !RewardData->CanGrant()) {
         return logger.Error("starting inventory, entry '{}': it names no reward", Id);
     }
-    // The first darts come as a reward, which also unlocks them.
-    const auto* consumable = RewardAs<ConsumableRewardData>(RewardData.Get());
-    if (consumable && consumable->Consumable()->Type == ConsumableType::Darts) return;
+    if (RewardData->Type() == ConsumableType::Darts) return;  // the first darts come as a reward, which unlocks them
     RewardData->Grant(Amount, "initial_free");
     WasAdded[Id].Set(true);
 }
@@ -39,3 +37,14 @@ InventoryFeature::InventoryFeature() : Feature("InventoryFeature") {
 }
 
 void RegisterDefaultInventory(Registry& registry) { registry.AddAsset<DefaultInventoryData>("inventories"); }
+
+static Faults FaultsOf(const DefaultInventoryData& starting) {
+    Faults faults;
+    for (const DefaultInventoryEntryData& entry : starting.DefaultEntries) {
+        if (!entry.RewardData || entry.RewardData->Type() != ConsumableType::Darts) continue;
+        faults.push_back(fmt::format("nobody gets '{}': the first darts come as a reward", entry.Id));
+    }
+    return faults;
+}
+
+void CheckDefaultInventory(const AssetFiles& assets, Problems& problems) { CheckEach(assets, problems, FaultsOf); }

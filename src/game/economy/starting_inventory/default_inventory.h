@@ -5,6 +5,8 @@
 #include "ecs/feature.h"
 #include "game/model/products/consumable_data.h"
 
+class AssetFiles;
+class Problems;
 class Registry;
 
 struct DefaultInventoryEntryData {
@@ -36,6 +38,7 @@ public:
 };
 
 void RegisterDefaultInventory(Registry& registry);
+void CheckDefaultInventory(const AssetFiles& assets, Problems& problems);
 
 template <class F>
 void Fields(F& f, DefaultInventoryEntryData& e) {
