@@ -115,6 +115,8 @@ TEST(BrokenContent, TheCheckNamesFileAndLine) {
         {"content/products/Offers.json", R"("Currency")", R"("Fiat")", "'helper_bundle': it is sold for money"},
         {"content/products/Coins.json", R"("Id": "coins_1000")", R"("Id": "coins_300")", "also has the id 'coins_300'"},
         {"content/products/Coins.json", R"("Amount": 2500)", R"("Amount": 3000)", "is called '2,500 coins' in base"},
+        {"content/store/layouts/Layouts.json", R"("Offers", "Coins")", R"("Coins", "Coins")",
+         "section 'Coins' has the Uuid 4 of another one"},
         {"content/config/HelperCurrencyOffers.json", ": 180", ": 200", "the boosters of the bundle cost only 180"},
         {"content/no-ads/permanent/NoAds.json", R"("ProductDisplayData": "NoAds",)", "", "has no ProductDisplayData"},
         {"content/no-ads/bundles/NoAds.json", "5.49", "7.49", "not cheaper than its original"},

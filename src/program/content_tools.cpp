@@ -169,6 +169,7 @@ void CheckFeatures(const AssetFiles& assets, const std::filesystem::path& conten
     CheckPopupQueue(config / "PopupQueue.json", problems);
     CheckLanternConfig(config / "TrovaraLanternBooster.json", problems);
     CheckProducts(assets, problems);
+    CheckStoreLayouts(assets, problems);
     CheckHelperCurrencyOffers(config / "HelperCurrencyOffers.json", problems);
     CheckDefaultInventory(assets, problems);
     CheckProgressChests(assets, problems);

@@ -7,6 +7,7 @@
 #include "app/config/config.h"
 #include "base/files/files.h"
 #include "base/records/fields.h"
+#include "game/economy/rewards/reward_check.h"
 #include "game/economy/store/store_content.h"
 #include "game/model/products/product_data.h"
 #include "game/model/products/shop_config.h"
@@ -55,4 +56,19 @@ void CheckProducts(const AssetFiles& assets, Problems& problems) {
             problems.Add(record.File, line, "product '{}': {}", record.Key, fault);
         }
     });
+}
+
+// A section is found by its Uuid. Another layout may have a section of its own with the same one.
+static Faults FaultsOf(const StoreContentData& layout) {
+    Faults faults;
+    std::set<int> uuids;
+    for (const AssetRef<StoreContentSectionData>& section : layout.Sections) {
+        if (section->Uuid == 0 || uuids.insert(section->Uuid).second) continue;
+        faults.push_back(fmt::format("section '{}' has the Uuid {} of another one", section.Key, section->Uuid));
+    }
+    return faults;
+}
+
+void CheckStoreLayouts(const AssetFiles& assets, Problems& problems) {
+    CheckEach<StoreContentData>(assets, problems, FaultsOf);
 }
