@@ -40,6 +40,7 @@ struct HomeLevelTabSectionData {
     bool IsPremium = false;
     std::vector<HomeLevelTabElementData> LevelsData;
 
+    // A card stands for the world's classic map of that progression, whatever the mode.
     void AddLevels(const std::vector<const WorldData*>& worlds, const GameModeData* mode, ProgressionType type);
     HomeLevelTabElementData& AddLevel(const WorldData& world, const GameModeData* mode, ProgressionType type,
                                       CustomHomeLevelData custom = {});

@@ -26,7 +26,8 @@ enum class CollectInputType { OnPointerDown, OnPointerUp, OnClick };
 struct GameModeData {
     std::string Id;
     GameMode Type = GameMode::Classic;
-    std::string Name, Description;
+    std::string Name;         // in the level editor; players read the texts of game_mode_rules.h
+    std::string Description;  // has no effect
 
     // --- menus, HUD, results
     AssetRef<Picture> Icon, ExperimentIcon;
@@ -100,7 +101,7 @@ struct GameModeData {
 
     // --- tutorial and timer
     bool HasTutorial = false;
-    AssetRef<TutorialData> Tutorial;
+    AssetRef<TutorialData> Tutorial;  // has no effect: a mode is explained by the popup TutorialPopupRes
     std::string TutorialPopupRes;
     bool AlwaysShowTutorial = false;
     bool HighlightTutorialCollectables = false;

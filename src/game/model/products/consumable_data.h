@@ -89,8 +89,8 @@ struct BoosterProduct {
 struct BoosterData : ConsumableData {
     bool HasCountdown = false;
     bool UsableDuringActiveBooster = false;
-    AssetRef<Picture> IconBase, IconFront;  // of its button
-    AssetRef<::TutorialData> TutorialData;
+    AssetRef<Picture> IconBase, IconFront;                    // of its button
+    AssetRef<::TutorialData> TutorialData;                    // follows the popup that announces the booster
     AssetRef<TimeLimitedEventData> AvailableDuringEventData;  // usable only during this event
     bool CanOpenShopWhenRunOut = true;
     std::vector<BoosterProduct> Products;
