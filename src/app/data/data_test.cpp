@@ -71,10 +71,22 @@ TEST_F(DataTest, UnderstandsNumbersThatWereKeptAsTexts) {
             {"coins", 1}, {"seen", 1}, {"length", 0.5f}, {"name", 4}, {"name.unreadable", "Zoë"}, {"other", "1"}}));
 }
 
+TEST_F(DataTest, ANumberOutlivesAChangeOfItsType) {
+    Persistent<int>{"seconds"}.Set(90);
+    EXPECT_EQ(Persistent<float>{"seconds"}.Get(), 90);
+    EXPECT_EQ(Persistent<double>{"seconds"}.Get(), 90);
+    EXPECT_EQ(Persistent<DateTime>{"seconds"}.Get(), FromUnixSeconds(90));
+    EXPECT_EQ(Persistent<std::int64_t>{"seconds"}.Get(), 90);
+    EXPECT_EQ(Persistent<int>{"seconds"}.Get(), 90);
+    Persistent<float>{"revenue"}.Set(0.99f);
+    EXPECT_EQ(Persistent<double>{"revenue"}.Get(), 0.99);
+    EXPECT_EQ(store.All(), (StoreValues{{"seconds", 90}, {"revenue", "0.99"}}));
+}
+
 TEST_F(DataTest, ReportsAValueOfTheWrongKindOnceAndKeepsItAside) {
     store.SetFloat("coins", 600.5f);
     store.SetText("count", "");  // this is how the store reads a NULL
-    store.SetInt("length", 3);
+    store.SetText("length", "long");
     store.SetInt("record", 7);
     int warnings = 0;
     const LogWatch watch([&](const LogLine& line) { warnings += line.Level == LogLevel::Warn; });
@@ -88,7 +100,7 @@ TEST_F(DataTest, ReportsAValueOfTheWrongKindOnceAndKeepsItAside) {
     for (const char* key : {"coins", "count", "length", "record"}) data.Delete(key);
     EXPECT_EQ(store.All(), (StoreValues{{"coins.unreadable", "600.5"},
                                         {"count.unreadable", ""},
-                                        {"length.unreadable", "3"},
+                                        {"length.unreadable", "long"},
                                         {"record.unreadable", "7"}}));
 }
 

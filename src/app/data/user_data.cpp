@@ -12,7 +12,14 @@ std::string AsText(const StoreValue& value) {
     return std::get<std::string>(value);
 }
 
-// A value of another kind reads as missing, and the next write would replace it unnoticed.
+// An earlier version may have saved the number as another type. Its text tells whether it fits this one.
+template <class T>
+void UseTextUnless(Store& store, std::string_view key) {
+    const StoreValue& value = store.All().find(key)->second;
+    if (!std::holds_alternative<T>(value)) store.SetText(key, AsText(value));
+}
+
+// A value that does not fit reads as missing, and the next write would replace it unnoticed.
 template <class T>
 void KeepAsideUnless(Store& store, std::string_view key, std::string_view reason) {
     const StoreValue& value = store.All().find(key)->second;
@@ -25,6 +32,7 @@ bool UserData::Has(std::string_view key) const { return store.Has(key); }
 
 int UserData::GetInt(std::string_view key, int missing) {
     if (!store.Has(key)) store.SetInt(key, missing);
+    UseTextUnless<std::int32_t>(store, key);
     if (int number = 0; ReadNumber(store, key, number)) store.SetInt(key, number);
     KeepAsideUnless<std::int32_t>(store, key, "it is not an integer");
     return store.GetInt(key, missing);
@@ -32,6 +40,7 @@ int UserData::GetInt(std::string_view key, int missing) {
 
 float UserData::GetFloat(std::string_view key, float missing) {
     if (!store.Has(key)) store.SetFloat(key, missing);
+    UseTextUnless<float>(store, key);
     if (float number = 0; ReadNumber(store, key, number)) store.SetFloat(key, number);
     KeepAsideUnless<float>(store, key, "it is not a float");
     return store.GetFloat(key, missing);
@@ -39,7 +48,7 @@ float UserData::GetFloat(std::string_view key, float missing) {
 
 std::string UserData::GetText(std::string_view key, std::string_view missing) {
     if (!store.Has(key)) store.SetText(key, missing);
-    KeepAsideUnless<std::string>(store, key, "it is not a text");
+    UseTextUnless<std::string>(store, key);
     return store.GetText(key, missing);
 }
 

@@ -15,8 +15,8 @@ public:
     bool Has(std::string_view key) const override;
 
     // Reading a missing value stores the default, so a later version with another default does not change it for this
-    // player. Numbers that an old save stored as strings are converted. Any other value of the wrong kind reads as
-    // `missing`; it is logged and kept as "<key>.unreadable".
+    // player. A number that an earlier version saved as another type, or as a text, is converted. A value that does not
+    // fit reads as `missing`; it is logged and kept as "<key>.unreadable".
     int GetInt(std::string_view key, int missing = 0) override;
     float GetFloat(std::string_view key, float missing = 0) override;
     std::string GetText(std::string_view key, std::string_view missing = {}) override;
