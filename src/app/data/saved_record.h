@@ -29,6 +29,9 @@ const auto& SavedValueOf() {
 // For a feature that must decide itself when it restores and saves.
 template <class... Records>
 struct SavedRecords {
+    static_assert(((Records::SavedAs.find("{0}") == std::string_view::npos) && ...),
+                  "a key with {0} has a value for each map: save the record as run_counters.h does");
+
     static void Restore() { (RestoreOne<Records>(), ...); }
     static void Save() { (SaveOne<Records>(), ...); }
     static auto AnyChanged() { return (Added<Records>() | ...); }  // the trigger of a system that saves them
