@@ -20,6 +20,7 @@ struct ProgressChestData {
     TimeSpan CooldownDuration{};  // the rest after the last milestone
 };
 
+// The numbers are saved.
 enum class ProgressChestState { Available, Completed, Cooldown };
 
 struct ProgressChestFeatureUnlocked {
