@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "app/tracking/crash_reporter.h"
+#include "base/core/enums.h"
 #include "base/core/the.h"
 #include "engine/store/store.h"
 #include "services/attribution/attribution.h"
@@ -12,6 +13,7 @@
 static std::string_view KeyOf(ConsentPurpose purpose) {
     constexpr std::string_view Keys[] = {"Fendral.Consent.Analytics", "Fendral.Consent.Crash",
                                          "Fendral.Consent.Attribution"};
+    static_assert(std::size(Keys) == ValuesOf<ConsentPurpose>().size());
     return Keys[static_cast<int>(purpose)];
 }
 
