@@ -15,12 +15,12 @@ namespace {
 
 struct EffectSettings {
     float Duration = 1;
-    bool StaysBelowLaterPopups = false;
+    bool StaysBelowPopups = false;
 };
 template <class F>
 void Fields(F& f, EffectSettings& s) {
     f("Duration", s.Duration);
-    f("StaysBelowLaterPopups", s.StaysBelowLaterPopups);
+    f("StaysBelowPopups", s.StaysBelowPopups);
 }
 
 }  // namespace
@@ -46,13 +46,13 @@ void EffectView::Connect() {
         sprites[i]->Change().Tint = color ? color->Value.WithAlpha(tints[i].A) : tints[i];
     }
     if (Animator* animator = object.Get<Animator>()) animator->Play(animator->State());
-    if (staysBelowLaterPopups) {
-        const auto lieIn = [&object](SortingLayer layer) {
+    if (staysBelowPopups) {
+        const auto place = [&object, entity] {
+            const SortingLayer layer = entity.Has<EffectOfPopup>() ? SortingLayer::AboveUi : LayerOverGameUi();
             for (ParticleView* particles : object.AllDown<ParticleView>()) particles->SetLayer(layer, 0);
         };
-        lieIn(SortingLayer::AboveUi);
-        // What bursts out of an open popup stays over it.
-        if (!IsGameUiBlocked()) Listeners.On<Added<GameUiBlockers>>(Game(), [lieIn] { lieIn(LayerOverGameUi()); });
+        Listeners.On<Added<GameUiBlockers>>(Game(), place);
+        place();
     }
 
     The<Tweens>().After(WhileLinked, seconds, [entity] { entity.Set<Destroyed>(true); });
@@ -67,5 +67,5 @@ void EffectView::OnDestroyed() {
 
 void AddEffects(Templates& templates) {
     templates.AddClass<EffectSettings>(
-        "EffectView", [](Object& to, const auto& s) { to.Add<EffectView>(s.Duration, s.StaysBelowLaterPopups); });
+        "EffectView", [](Object& to, const auto& s) { to.Add<EffectView>(s.Duration, s.StaysBelowPopups); });
 }

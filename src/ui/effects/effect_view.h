@@ -27,6 +27,10 @@ struct EffectColor {
     static constexpr ecs::Row Row{.Context = In::Game, .Name = "EffectColor"};
     Color Value;
 };
+// The effect comes out of a popup, so it lies over it even if its template stays below popups.
+struct EffectOfPopup {
+    static constexpr ecs::Row Row{.Context = In::Game, .Name = "EffectOfPopup"};
+};
 
 // Logs an error if the template has no EffectView: nothing would ever end such an effect.
 void CheckEffectTemplate(std::string_view asset);
@@ -39,16 +43,16 @@ GameEntity CreateEffect(std::string asset, Records... records) {
 
 class EffectView : public WorldView {
 public:
-    explicit EffectView(float seconds, bool staysBelowLaterPopups = false)
-        : seconds(seconds), staysBelowLaterPopups(staysBelowLaterPopups) {}
+    explicit EffectView(float seconds, bool staysBelowPopups = false)
+        : seconds(seconds), staysBelowPopups(staysBelowPopups) {}
     void OnDestroyed() override;
 
 private:
     void Connect() override;
 
-    const float seconds;               // the lifetime, in game time
-    const bool staysBelowLaterPopups;  // its particles, which lie over the game UI
-    std::vector<Color> tints;          // the authored colour of each sprite
+    const float seconds;          // the lifetime, in game time
+    const bool staysBelowPopups;  // its particles, which lie over the game UI
+    std::vector<Color> tints;     // the authored colour of each sprite
 };
 
 void AddEffects(Templates& templates);

@@ -15,6 +15,7 @@
 #include "game/model/products/consumable_data.h"
 #include "game/model/progression/game_mode_rules.h"
 #include "game/model/worlds/world_data.h"
+#include "ui/effects/effect_view.h"
 #include "ui/sound/sounds.h"
 
 // The rewards have appeared by then.
@@ -42,10 +43,10 @@ void GameModeRewardPopup::OpenChest() {
     ChestView& chest = *Part<ChestView>();
     chest.Open([this] { OfferToClaim(); });
     const Widget inside = chest.Find("Chest");
-    The<Tweens>()
-        .After(WhileLinked, ChestView::LidSeconds,
-               [inside] { BurstConfetti(inside.Owner()->OwnCanvas().ToScreen(inside.Centre())); })
-        .On(Time::Real);
+    const auto burst = [inside] {
+        BurstConfetti(inside.Owner()->OwnCanvas().ToScreen(inside.Centre())).Set<EffectOfPopup>(true);
+    };
+    The<Tweens>().After(WhileLinked, ChestView::LidSeconds, burst).On(Time::Real);
     if (coins > 0)
         The<CurrenciesService>().SimulateCollectCurrency(coins, MainCurrency(), OriginAt(inside, CoinsFlyAfterSeconds));
 }

@@ -107,7 +107,6 @@ void CollectableGroupProgressPopup::Show(GameEntity found) {
     if (!*Complete || !mode->HasCategoryCompleteConfetti || !Config<HudConfig>().ConfettiOnCategoryComplete) return;
     const float scale = CurrentZoom() / Config<CameraConfig>().WorldUiCameraZoom;
     Later(WhileShown, mode->ItemCollectedPopupShowDelay, [place, scale] {
-        if (IsGameUiBlocked()) return;  // on a landscape screen this view stays below popups
         CreateEffect("GroupConfetti", EffectPosition{Vec3(place)}, EffectScale{{scale, scale, 1}});
     });
 }

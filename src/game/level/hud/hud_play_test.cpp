@@ -25,6 +25,7 @@
 #include "game/model/products/consumable_data.h"
 #include "services/ads/ad_service.h"
 #include "testing/test_game.h"
+#include "ui/effects/effect_view.h"
 #include "ui/views/create_view.h"
 
 namespace {
@@ -287,7 +288,10 @@ TEST_F(Hud, TheConfettiOfACompleteCardStaysBelowPopups) {
     EXPECT_EQ(overInterface(), 0u);
     BurstConfetti({540, 960});
     Wait(0.1);
-    EXPECT_GT(overInterface(), 0u) << "it bursts out of the popup";
+    EXPECT_EQ(overInterface(), 0u) << "it comes from the map, though a popup is open";
+    BurstConfetti({540, 960}).Set<EffectOfPopup>(true);
+    Wait(0.1);
+    EXPECT_GT(overInterface(), 0u);
 }
 
 TEST_F(Hud, ThePanelMakesRoomForTheMap) {
