@@ -10,6 +10,7 @@
 #include "engine/device/device.h"
 #include "engine/input/input.h"
 #include "engine/store/store.h"
+#include "ui/debug/debug_panel.h"
 
 template <class F>
 void Fields(F& f, DeskTransaction& t) {
@@ -34,7 +35,7 @@ public:
     void Describe(Names& names) override {
         names("Name", Name)("Price", Price)("Buy", &TestCheckout::Choose<Reply::Yes>);
         names("Cancel", &TestCheckout::Choose<Reply::No>)("Fail", &TestCheckout::Choose<Reply::Fail>);
-        names("Pending", &TestCheckout::Choose<Reply::Later>);
+        names("Pending", &TestCheckout::Choose<Reply::Later>)("IsForTesters", IsForTesters);
     }
 
     Task<Reply> Ask(Scope&, std::string name, std::string price) {
@@ -57,6 +58,7 @@ private:
     }
 
     Value<std::string> Name, Price;
+    Value<bool> IsForTesters{Maybe<DebugPanel>() != nullptr};
     std::optional<Reply> choice;
 };
 
