@@ -214,13 +214,18 @@ struct PvpGameOverSystem : OnPvpState {
     PvpGameOverSystem() : OnPvpState(PvpGameState::LevelEnd, End) {}
 
     static void End() {
-        if (HasPlayerWon() && Game().Has<PvpWeekendEventEnabled>()) OnPvpWeekendTrophyCollected();
-        if (const auto* cups = Game().Find<PvpTotalEarnedCupsCount>(); cups && HasPlayerWon()) {
+        if (HasPlayerWon()) Win();
+        ShowRoundEndPopupWithDelay(1);
+        LogPvp("Level Completed!");
+    }
+
+    static void Win() {
+        OwePrize(GetRandomReward());
+        if (Game().Has<PvpWeekendEventEnabled>()) OnPvpWeekendTrophyCollected();
+        if (const auto* cups = Game().Find<PvpTotalEarnedCupsCount>()) {
             PvpUserDataService::SetEarnedCupCount(cups->Value + 1);
             Game().Replace(PvpTotalEarnedCupsCount{cups->Value + 1});
         }
-        ShowRoundEndPopupWithDelay(1);
-        LogPvp("Level Completed!");
     }
 };
 

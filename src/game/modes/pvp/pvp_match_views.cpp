@@ -153,9 +153,7 @@ void PvpStageCompletedPopupView::OnOpened() {
     CreateAppAudio(IsMatchOver && !*HasWon ? "stage-lost" : "stage-won");
     if (!*IsMatchOver) CountDown(WhileLinked).Forget();
     if (!*HasWon) return;
-    const ProductReward& prize = GetRandomReward();
-    OwePrize(prize);
-    reward = prize;
+    reward = PrizeOnOffer();
     Part<BoosterItem>()->Setup(reward);
     PlayAnimation("Reward");
     ThrowConfetti();

@@ -115,7 +115,7 @@ TEST_F(Duel, IsWonInThreeStagesAndPaysForItsVideo) {
 
 TEST_F(Duel, ThePrizeIsLostOnlyIfThePlayerDeclinesIt) {
     SetRemote({R"("TrovaraPvp_OpponentCount": 1)"});
-    ASSERT_TRUE(PlayAndKill(FromHomeToStage + WinStage + "wait 1", folder.Path));
+    ASSERT_TRUE(PlayAndKill(FromHomeToStage + "cheat Trovara \"Collect all\"\nwait 0.5", folder.Path));
     EXPECT_TRUE(Play(R"(
         go-on
         expect player.coins 140

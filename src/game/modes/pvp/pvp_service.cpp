@@ -235,9 +235,14 @@ float GetRandomFindPlayerDuration() {
 
 const ProductReward& GetRandomReward() { return Random().Element(Settings().PossibleRewards); }
 
-void OwePrize(const ProductReward& offered) {
+void OwePrize(const ProductReward& prize) {
     if (!The<AdService>().PaysVideosAtOnce()) return;
-    PrizeOwed.Set(static_cast<int>(&offered - Settings().PossibleRewards.data()));
+    PrizeOwed.Set(static_cast<int>(&prize - Settings().PossibleRewards.data()));
+}
+
+const ProductReward& PrizeOnOffer() {
+    const auto* owed = At(Settings().PossibleRewards, PrizeOwed.GetOr(-1));
+    return owed ? *owed : GetRandomReward();
 }
 
 void ForgetPrizeOwed() { PrizeOwed.Delete(); }

@@ -57,9 +57,11 @@ float GetRandomFindPlayerDuration();
 // --- the prize of a won match
 
 const ProductReward& GetRandomReward();
-// Where the prize needs no video, it is paid even if the match or the game ends before the player has answered.
-void OwePrize(const ProductReward& offered);  // one of those above
-void ForgetPrizeOwed();                       // it was claimed or declined
+// Where the prize needs no video, it is owed from the win on, and paid even if the match or the game ends before the
+// player has answered.
+void OwePrize(const ProductReward& prize);  // one of those above
+const ProductReward& PrizeOnOffer();        // the one that is owed, or else a random one
+void ForgetPrizeOwed();                     // it was claimed or declined
 void PayPrizeOwed();
 
 // --- screens and maps
