@@ -170,6 +170,7 @@ void CheckFeatures(const AssetFiles& assets, const std::filesystem::path& conten
     CheckLanternConfig(config / "TrovaraLanternBooster.json", problems);
     CheckProducts(assets, problems);
     CheckStoreLayouts(assets, problems);
+    CheckNoAds(config / "Iap.json", problems);
     CheckHelperCurrencyOffers(config / "HelperCurrencyOffers.json", problems);
     CheckDefaultInventory(assets, problems);
     CheckProgressChests(assets, problems);

@@ -72,3 +72,12 @@ static Faults FaultsOf(const StoreContentData& layout) {
 void CheckStoreLayouts(const AssetFiles& assets, Problems& problems) {
     CheckEach<StoreContentData>(assets, problems, FaultsOf);
 }
+
+void CheckNoAds(const std::string& iapConfig, Problems& problems) {
+    const std::string& inSettings = Config<IapConfig>().NoAds.Key;
+    const std::string& inPopups = Config<ShopConfig>().PermanentNoAdsProductData.Key;
+    if (inSettings == inPopups) return;
+    problems.Add(iapConfig, LineOf(ReadFile(iapConfig).value_or(""), {"NoAds"}),
+                 "the settings sell '{}', but the popups sell '{}', the PermanentNoAdsProductData of config/Shop.json",
+                 inSettings, inPopups);
+}
