@@ -35,7 +35,9 @@ void ShowUnlockPopup(ConsumableType type, double delay, std::function<bool()> is
 }
 
 bool HasButton(ConsumableType type) {
-    return The<Interface>().FindById(fmt::format("UI_Target_Booster_{}", NameOf(type))).Exists();
+    const BoosterData* booster = FindBooster(type);
+    return booster && IsAvailable(*booster) &&
+           The<Interface>().FindById(fmt::format("UI_Target_Booster_{}", NameOf(type))).Exists();
 }
 
 bool IsTutorialPending(ConsumableType type) { return TutorialOf(type) && !HasCompletedTutorial(type); }

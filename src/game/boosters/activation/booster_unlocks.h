@@ -22,7 +22,8 @@ std::string UnlockPopupOf(ConsumableType type);
 // It never opens after the map has been left or completed.
 void ShowUnlockPopup(ConsumableType type, double delay, std::function<bool()> isWanted);
 
-// Whether the map's bar has the booster's button, which the tutorials point at. Some modes lack it.
+// Whether the map's bar has the booster's button, which the tutorials point at. Some modes lack it, and a booster that
+// is bound to an event has none outside of it.
 bool HasButton(ConsumableType type);
 
 // The authored tutorials of the darts and the lantern. All are false for a booster without one.

@@ -10,6 +10,7 @@
 #include "game/level/tutorial/tutorial_records.h"
 #include "game/map/level_timer_records.h"
 #include "game/map/placement/map_objects.h"
+#include "game/model/events/event_data.h"
 #include "game/model/products/boosters.h"
 #include "game/model/products/consumable_data.h"
 #include "testing/map_test.h"
@@ -309,6 +310,16 @@ TEST_F(BoosterTest, SystemsThatStandBeforeTheBoostersHearOfTheEnd) {
         Frames(1);
     }
     EXPECT_EQ(ends, 1);
+}
+
+TEST_F(BoosterTest, OneThatIsBoundToAnEventIsNotTaughtOutsideOfIt) {
+    static const TimeLimitedEventData event;
+    PlayWithoutTutorial();
+    const_cast<BoosterData&>(*FindBooster(ConsumableType::Darts)).AvailableDuringEventData = {"event", &event};
+    SetConsumableAmount(ConsumableType::Darts, 1, "test");
+    PlayWithoutTutorial();
+    Frames(150);
+    EXPECT_FALSE(The<ModalService>().HasAnyModalUi()) << "the tutorial would point at a button that is not there";
 }
 
 TEST_F(BoosterTest, NothingIsSpentWithoutATarget) {

@@ -184,8 +184,7 @@ void UnlockIfEnabled() {
 struct LanternOnEnterMapSystem : Reactive {
     LanternOnEnterMapSystem()
         : Reactive(Added<MapPopulated>(), [](GameEntity) {
-              const BoosterData* lantern = FindBooster(Lantern);
-              if (lantern && IsAvailable(*lantern) && Settings().IsLanternBoosterEnabled) OfferTutorial(Lantern);
+              if (Settings().IsLanternBoosterEnabled) OfferTutorial(Lantern);
           }) {}
 };
 
