@@ -78,9 +78,11 @@ TEST_F(DataTest, ANumberOutlivesAChangeOfItsType) {
     EXPECT_EQ(Persistent<DateTime>{"seconds"}.Get(), FromUnixSeconds(90));
     EXPECT_EQ(Persistent<std::int64_t>{"seconds"}.Get(), 90);
     EXPECT_EQ(Persistent<int>{"seconds"}.Get(), 90);
+    Persistent<float>{"coins"}.Set(100'000);
+    EXPECT_EQ(Persistent<int>{"coins"}.Get(), 100'000);
     Persistent<float>{"revenue"}.Set(0.99f);
     EXPECT_EQ(Persistent<double>{"revenue"}.Get(), 0.99);
-    EXPECT_EQ(store.All(), (StoreValues{{"seconds", 90}, {"revenue", "0.99"}}));
+    EXPECT_EQ(store.All(), (StoreValues{{"seconds", 90}, {"coins", 100'000}, {"revenue", "0.99"}}));
 }
 
 TEST_F(DataTest, ReportsAValueOfTheWrongKindOnceAndKeepsItAside) {

@@ -1,15 +1,15 @@
 #include "app/data/user_data.h"
 
-#include "base/text/text.h"
+#include <fmt/format.h>
+
 #include "engine/store/store.h"
 #include "engine/store/values.h"
 
 namespace {
 
+// Writes a float of 100000 in full, so that an integer can be read from it. ToText writes 1e+05.
 std::string AsText(const StoreValue& value) {
-    if (const auto* number = std::get_if<std::int32_t>(&value)) return ToText(*number);
-    if (const auto* number = std::get_if<float>(&value)) return ToText(*number);
-    return std::get<std::string>(value);
+    return std::visit([](const auto& content) { return fmt::format("{}", content); }, value);
 }
 
 // An earlier version may have saved the number as another type. Its text tells whether it fits this one.
