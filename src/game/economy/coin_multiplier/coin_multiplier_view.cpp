@@ -1,6 +1,7 @@
 #include "game/economy/coin_multiplier/coin_multiplier_view.h"
 
 #include "app/startup/registry.h"
+#include "base/core/enums.h"
 #include "engine/tween/tween.h"
 #include "game/economy/coin_multiplier/coin_multiplier.h"
 #include "game/economy/coin_multiplier/register.h"
@@ -32,6 +33,7 @@ constexpr HostRow HostRows[] = {
     {.TrackingName = "area_unlock", .AdLocation = "area_unlock", .FadesOut = true},
     {.TrackingName = "currencies", .AdLocation = "hidden_coins"},
 };
+static_assert(std::size(HostRows) == ValuesOf<CoinMultiplierHost>().size());
 const HostRow& RowOf(CoinMultiplierHost host) { return HostRows[static_cast<std::size_t>(host)]; }
 
 // The theme's colours from left to right. They repeat on a longer strip.
