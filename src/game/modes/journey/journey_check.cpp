@@ -43,11 +43,9 @@ struct Check {
     }
 
     void Dish(const ItemData& dish, int restaurant) const {
-        const auto isItsEntry = [&](const JourneyModeItemUpgradeData& entry) {
-            return entry.Item.Get() == &dish && entry.MapIndex == restaurant &&
-                   entry.CoinsData.size() == JourneyModeItemUpgradeData::Levels;
-        };
-        if (std::ranges::none_of(Journey.ItemUpgradeData, isItsEntry)) {
+        const JourneyModeItemUpgradeData* upgrades = Journey.UpgradesOf(dish, restaurant);
+        if (!upgrades || upgrades->MapIndex != restaurant ||
+            upgrades->CoinsData.size() != JourneyModeItemUpgradeData::Levels) {
             Report("ItemUpgradeData",
                    fmt::format("dish '{}' needs an entry with MapIndex {} and three price rows", dish.Id, restaurant));
         }
@@ -88,7 +86,7 @@ struct Check {
         // The player does not choose the orders, so the cheapest dish counts.
         int lowest = INT_MAX;
         for (const ItemData* dish : AllItems(*map.ItemsRef)) {
-            const JourneyModeItemUpgradeData* upgrades = Journey.UpgradesOf(*dish);
+            const JourneyModeItemUpgradeData* upgrades = Journey.UpgradesOf(*dish, position.MapIndex);
             if (!upgrades || upgrades->CoinsData.empty() || !IsItemUnlockedOn(position, dish->Id)) continue;
             lowest = std::min(lowest, upgrades->CoinsData.back().PricePerPortion);
         }

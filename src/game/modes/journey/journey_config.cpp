@@ -37,11 +37,13 @@ bool FromText(std::string_view text, JourneyCosts& costs) {
     return true;
 }
 
-const JourneyModeItemUpgradeData* JourneyModeConfig::UpgradesOf(const ItemData& dish) const {
-    const auto found = std::ranges::find_if(ItemUpgradeData, [&](const JourneyModeItemUpgradeData& entry) {
-        return entry.Item.Get() && entry.Item->Id == dish.Id;
-    });
-    return found == ItemUpgradeData.end() ? nullptr : &*found;
+const JourneyModeItemUpgradeData* JourneyModeConfig::UpgradesOf(const ItemData& dish, int restaurant) const {
+    const JourneyModeItemUpgradeData* found = nullptr;
+    for (const JourneyModeItemUpgradeData& entry : ItemUpgradeData) {
+        if (!entry.Item.Get() || entry.Item->Id != dish.Id) continue;
+        if (!found || entry.MapIndex == restaurant) found = &entry;
+    }
+    return found;
 }
 
 std::string DishPicture(const ItemData& dish) { return "dish-" + dish.Id; }

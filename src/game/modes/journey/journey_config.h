@@ -95,7 +95,8 @@ struct JourneyModeConfig {
     std::vector<JourneyModeItemUpgradeData> ItemUpgradeData;
     int JourneyModeVersion = 0;  // 1 has stars, coins and upgrades
 
-    const JourneyModeItemUpgradeData* UpgradesOf(const ItemData& dish) const;  // null if it has none
+    // The entry of that restaurant, or else the dish's first one; null if it has none.
+    const JourneyModeItemUpgradeData* UpgradesOf(const ItemData& dish, int restaurant) const;
 };
 
 // A dish's picture in the interface. Unlike its icon, it is also there while another restaurant is loaded.

@@ -309,6 +309,19 @@ TEST_F(JourneyRules, TheLastRestaurantKeepsItsUpgradesAtComingSoon) {
     EXPECT_TRUE(HasAllItemsUpgraded());
 }
 
+TEST_F(JourneyRules, ADishEarnsWhatTheUpgradesOfItsRestaurantShow) {
+    JourneyModeConfig config = Config<JourneyModeConfig>();
+    JourneyModeItemUpgradeData entry = config.ItemUpgradeData[0];
+    entry.MapIndex = 1;
+    entry.CoinsData[0].PricePerPortion = 20;
+    config.ItemUpgradeData.push_back(entry);
+    const Provide<const JourneyModeConfig> twoEntries{config};
+    for (const auto& [restaurant, price] : {std::pair{0, 4}, {1, 20}, {2, 4}}) {
+        SetMapAndStepIndex(restaurant, 0, false);
+        EXPECT_EQ(PricePerPortion(*entry.Item), price) << restaurant;
+    }
+}
+
 TEST_F(JourneyRules, TheCheckNamesWhatCannotBePlayed) {
     const struct {
         void (*Break)(JourneyModeConfig&);

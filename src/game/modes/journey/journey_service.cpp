@@ -248,7 +248,7 @@ JourneyItemUpgradeData GetItemUpgradeData(std::string_view itemId) {
 }
 
 const JourneyModeItemUpgradeCoinsData* GetItemUpgradeCoinsDataByItemData(const ItemData& item) {
-    const JourneyModeItemUpgradeData* upgrades = Journey().UpgradesOf(item);
+    const JourneyModeItemUpgradeData* upgrades = Journey().UpgradesOf(item, CurrentDay().MapIndex);
     return upgrades ? At(upgrades->CoinsData, GetItemUpgradeData(item.Id).Level) : nullptr;
 }
 
