@@ -120,6 +120,7 @@ TEST(BrokenContent, TheCheckNamesFileAndLine) {
         {"content/config/HelperCurrencyOffers.json", ": 180", ": 200", "the boosters of the bundle cost only 180"},
         {"content/no-ads/permanent/NoAds.json", R"("ProductDisplayData": "NoAds",)", "", "has no ProductDisplayData"},
         {"content/no-ads/bundles/NoAds.json", "5.49", "7.49", "not cheaper than its original"},
+        {"content/no-ads/timed/NoAds.json", ": 7", ": 10", "is called '7 days without ads' in base"},
         {"content/config/Iap.json", R"("NoAds": "no_ads")", R"("NoAds": "no_ads_bundle")",
          "the settings sell 'no_ads_bundle', but the popups sell 'no_ads'"},
         {"content/config/SkelvarFest.json", "10,20,30", "1,2,3,4,5,6", "needs more entries than there are tiers"},

@@ -54,6 +54,11 @@ public:
         if (Maybe<const AssetTable<ProductData>>()) {
             for (const auto& [key, product] : Assets<ProductData>()) Product(product);
         }
+        assets.ForEachOf<IapItem>([this](const AssetFiles::Record&, const IapItem& product) {
+            for (const CheckedLanguage& language : languages) {
+                AmountInName(static_cast<const ProductData&>(product), language);
+            }
+        });
         if (const auto* premium = Maybe<const TrovaraPremiumMapsConfig>()) {
             for (const AssetRef<PremiumMapData>& map : premium->PremiumMapDatas) Premium(*map);
         }
@@ -150,12 +155,14 @@ private:
             Tell(&product, "ProductType", "grants nothing: only a consumable product pays its Rewards");
         }
         Lines(&product, product.Rewards);
-        for (const CheckedLanguage& language : languages) AmountInName(product, language);
     }
 
-    // The name of a quantity, such as "1,000 coins", repeats what the product pays. Others may tell a year.
+    // The names of quantities, such as "1,000 coins" and "7 days without ads", repeat what the product pays. Those of
+    // bundles may tell a year.
     void AmountInName(const ProductData& product, const CheckedLanguage& language) {
-        if (product.ContentType() != ProductContentType::Quantity) return;
+        using enum ProductContentType;
+        const ProductContentType type = product.ContentType();
+        if (type != Quantity && type != Pack && type != RemoveAdsForXDays) return;
         const std::string* name = language.Texts->Find(product.ItemName);
         std::string digits;
         for (const char c : name ? *name : "") {
