@@ -31,18 +31,6 @@ constexpr const char* Popup = "HelperCurrencyOffersPopup";
 const Persistent<int> LastSessionSeen{"HelperCurrencyOffers_LastSessionSeen"};
 
 const HelperCurrencyOffersConfig& Rules() { return Config<HelperCurrencyOffersConfig>(); }
-
-// What the boosters of the bundle cost one by one.
-int PriceOfParts(const ProductData& bundle) {
-    int price = 0;
-    for (const ProductReward& line : bundle.Rewards) {
-        const BoosterData* booster = line.RewardData ? FindBooster(line.RewardData->Type()) : nullptr;
-        const ProductData* single = booster ? ProductOf(*booster, BoosterProductType::Currency) : nullptr;
-        if (single) price += line.Amount * single->CurrencyCost;
-    }
-    return price;
-}
-
 int Session() { return Game().Get<GameSessionCounter>().Value; }
 
 bool IsCollectedCountRequirementMet() { return TotalFinds() >= Rules().EnableAfterCollectedCount; }
@@ -130,10 +118,11 @@ std::optional<int> HelperCurrencyOffersService::DiscountPercent(int price, int o
 
 void CheckHelperCurrencyOffers(const std::string& file, Problems& problems) {
     const ProductData* bundle = Rules().HelperOfferProductData.Get();
-    if (!bundle || Rules().OriginalCurrencyCost <= PriceOfParts(*bundle)) return;
+    const int price = bundle ? PriceOneByOne(*bundle) : 0;
+    if (price == 0 || Rules().OriginalCurrencyCost <= price) return;
     problems.Add(file, LineOf(ReadFile(file).value_or(""), {"OriginalCurrencyCost"}),
                  "OriginalCurrencyCost is {}, but the boosters of the bundle cost only {} one by one",
-                 Rules().OriginalCurrencyCost, PriceOfParts(*bundle));
+                 Rules().OriginalCurrencyCost, price);
 }
 
 HelperCurrencyOffersFeature::HelperCurrencyOffersFeature() : Feature("HelperCurrencyOffersFeature") {

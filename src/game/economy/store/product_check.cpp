@@ -9,6 +9,7 @@
 #include "base/records/fields.h"
 #include "game/economy/rewards/reward_check.h"
 #include "game/economy/store/store_content.h"
+#include "game/model/products/boosters.h"
 #include "game/model/products/product_data.h"
 #include "game/model/products/shop_config.h"
 
@@ -25,9 +26,22 @@ static bool HasCard(const ProductData& product) {
     return list && std::ranges::count(list->Products, &product, &AssetRef<ProductData>::Get) > 0;
 }
 
+// Whether a product pays at least `times` as much of everything as the other one.
+static bool PaysTimes(float times, const ProductData& product, const ProductData& other) {
+    return std::ranges::all_of(other.Rewards, [&](const ProductReward& line) {
+        return std::ranges::any_of(product.Rewards, [&](const ProductReward& own) {
+            return own.RewardData.Key == line.RewardData.Key && *own.Amount >= times * *line.Amount;
+        });
+    });
+}
+
 static std::vector<std::string> FaultsOf(const ProductData& product) {
     std::vector<std::string> faults;
     if (product.Id.empty()) faults.emplace_back("its Id is empty");
+    if (const int price = PriceOneByOne(product); price > 0 && product.CurrencyCost > price) {
+        faults.push_back(
+            fmt::format("it costs {}, but its boosters cost only {} one by one", *product.CurrencyCost, price));
+    }
     if (product.BuyMethod != ProductBuyMethod::Fiat) return faults;
 
     if (product.ItemName.empty()) faults.emplace_back("it is sold for money, so it needs an ItemName");
@@ -40,6 +54,15 @@ static std::vector<std::string> FaultsOf(const ProductData& product) {
     }
     if (product.HasDiscount() && product.Price >= product.DiscountOriginalProduct->Price) {
         faults.push_back(fmt::format("it is not cheaper than its original '{}'", product.DiscountOriginalProduct.Key));
+    }
+    if (product.HasDiscount() && !PaysTimes(1, product, *product.DiscountOriginalProduct)) {
+        faults.push_back(fmt::format("it pays less than its original '{}'", product.DiscountOriginalProduct.Key));
+    }
+    // The upsell's popup tells that the bigger pack gives more for the money.
+    const ProductData* bigger = product.TryGetUpsellProductData();
+    if (bigger && product.ContentType() == ProductContentType::Quantity &&
+        !PaysTimes(bigger->Price / product.Price, *bigger, product)) {
+        faults.push_back(fmt::format("its UpsellProductData '{}' gives less for the money", bigger->Id));
     }
     return faults;
 }

@@ -55,6 +55,17 @@ const ProductData* ProductOf(const BoosterData& booster, BoosterProductType type
     return nullptr;
 }
 
+int PriceOneByOne(const ProductData& product) {
+    int price = 0;
+    for (const ProductReward& line : product.Rewards) {
+        const BoosterData* booster = line.RewardData ? FindBooster(line.RewardData->Type()) : nullptr;
+        const ProductData* single = booster ? ProductOf(*booster, BoosterProductType::Currency) : nullptr;
+        if (!single) return 0;
+        price += line.Amount * single->CurrencyCost;
+    }
+    return price;
+}
+
 bool CanBeBoughtWithRv(const BoosterData& booster) {
     if (booster.Type == ConsumableType::Darts && !Config<DartsConfig>().BuyDartsWithRv) return false;
     return ProductOf(booster, BoosterProductType::RV) != nullptr;

@@ -18,4 +18,7 @@ std::string GetFilledDescription(const BoosterData& booster);  // in the player'
 const ProductData* ProductOf(const BoosterData& booster, BoosterProductType type, int version = 0);
 const ProductData* ProductOf(const BoosterData& booster, BoosterProductType type, ProductBuyMethod method);
 
+// What the boosters of a product cost in coins if they are bought one by one; 0 if it holds anything else.
+int PriceOneByOne(const ProductData& product);
+
 bool CanBeBoughtWithRv(const BoosterData& booster);
