@@ -126,6 +126,8 @@ TEST(BrokenContent, TheCheckNamesFileAndLine) {
         {"content/no-ads/timed/NoAds.json", ": 7", ": 10", "is called '7 days without ads' in base"},
         {"content/config/Iap.json", R"("NoAds": "no_ads")", R"("NoAds": "no_ads_bundle")",
          "the settings sell 'no_ads_bundle', but the popups sell 'no_ads'"},
+        {"content/config/Leaderboard.json", R"("IsEndlessLeague": true,)", "",
+         "must be true for the last league alone"},
         {"content/config/SkelvarFest.json", "10,20,30", "1,2,3,4,5,6", "needs more entries than there are tiers"},
         {"content/config/TrovaraEvents.json", "TLE_Trains", "TLE_Planes", "unknown event 'TLE_Planes'"},
         {"content/config/TrovaraEvents.json", "2026-05-01", "2026-04-10", "'TLE_Easter' and 'TLE_Spring' overlap"},

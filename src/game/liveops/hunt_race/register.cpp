@@ -142,6 +142,10 @@ void CheckLeagues(const std::string& file, const Texts& texts, Problems& problem
     }
     Faults faults;
     for (const LeaderboardLeagueAttributes& league : config.LeaderboardLeagueAttributes) {
+        if (league.IsEndlessLeague != (league.LeagueType == LastLeague)) {
+            faults.push_back(
+                fmt::format("{}: IsEndlessLeague must be true for the last league alone", NameOf(league.LeagueType)));
+        }
         if (league.LeagueType == LeaderboardLeagueType::Officer) continue;  // nobody moves up into it
         CheckRewardLines(league.ChestRewardData, faults);
         CheckRewardLines(league.CurrencyRewardData, faults);
