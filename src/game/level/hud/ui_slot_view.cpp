@@ -4,6 +4,7 @@
 
 #include "app/startup/registry.h"
 #include "base/core/enums.h"
+#include "base/core/log.h"
 #include "engine/canvas/canvas.h"
 #include "engine/tween/tween.h"
 #include "game/map/item_records.h"
@@ -12,6 +13,8 @@
 #include "ui/sound/sounds.h"
 
 namespace {
+
+const Logger logger{"UiSlots"};
 
 std::string TemplateOf(const EnumValue& slot) { return std::string(slot.Name) + "Slot"; }
 
@@ -45,7 +48,12 @@ void UiSlotView::Refresh() {
         if (item == items.end()) {
             View& view = OwnCanvas().Make(entity.Get<UiSlotItem>().Template, Root());
             item = items.insert(item, {entity, view.Root()});
-            if (auto* linked = dynamic_cast<StageView*>(&view)) linked->Link(entity);
+            // Without what it needs, a feature's view is left out, but not the screen around the slot.
+            StageView* const linked = dynamic_cast<StageView*>(&view);
+            if (linked && !Guarded(logger, view.TemplateName(), [&] { linked->Link(entity); })) {
+                linked->Unlink();
+                view.SetShown(false);
+            }
             OnItemShown(entity, item->Root);
         }
         if (item->Root.Index() != index) item->Root.MoveTo(index);
