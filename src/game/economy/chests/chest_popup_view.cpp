@@ -29,7 +29,7 @@ void ChestPopupView::Setup(ChestRewardData rewardData, bool openWithRv, std::str
     chest = std::move(rewardData);
     location = std::move(trackingLocation);
     isDoubleClaimEnabled = offersDoubleClaim;
-    usesCoinMultiplier = offersDoubleClaim && BeginsWithCoins(chest) &&
+    usesCoinMultiplier = offersDoubleClaim && FindPart<InteractiveCoinMultiplierView>() && BeginsWithCoins(chest) &&
                          IsCoinMultiplierEnabledFor(SideMode::ProgressChest) && IsCoinMultiplierAvailable();
     HasMultiplier = false;
     Part<ChestView>()->Setup(RowsOf(chest.Rewards, {.IsCoinMultiplier = usesCoinMultiplier}), *chest.ChestDisplayData);

@@ -264,9 +264,10 @@ private:
         Rewards.Show(std::move(rows));
 
         constexpr double UntilOpen = 0.5;
-        AdventureModeStarGroupView& stars = *Part<AdventureModeStarGroupView>();
-        stars.SetStarsRating(static_cast<float>(result->Stars));
-        stars.CreateShowSequence(WhileLinked, UntilOpen).Forget();
+        auto* stars = FindPart<AdventureModeStarGroupView>();
+        if (!stars) return;
+        stars->SetStarsRating(static_cast<float>(result->Stars));
+        stars->CreateShowSequence(WhileLinked, UntilOpen).Forget();
     }
 
     Value<std::string> Name, RunTime;

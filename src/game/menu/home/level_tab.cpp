@@ -84,7 +84,7 @@ void TabSwipeLevel::Describe(Names& names) {
 }
 
 void TabSwipeLevel::OnLinked() {
-    Part<HomeLevelGridElement>()->Setup(nullptr, nullptr, true);
+    if (auto* comingSoon = FindPart<HomeLevelGridElement>()) comingSoon->Setup(nullptr, nullptr, true);
     Listeners.On<Added<MapPurchased>>(LinkedEntity(), [this] { Refresh(); });
     Listeners.On<Added<AllMapAccessStateChanged>>(LinkedEntity(), [this] { Refresh(); });
     Listeners.On<Added<UiSlotsChanged>>(LinkedEntity(), [this] { Refresh(); });

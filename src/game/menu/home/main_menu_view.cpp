@@ -30,7 +30,7 @@ void TrovaraMainMenuView::Describe(Names& names) {
 }
 
 void TrovaraMainMenuView::OnLinked() {
-    Part<NoAdsButton>()->Setup(NoAdsButtonPlace::main_menu);
+    if (NoAdsButton* noAds = FindPart<NoAdsButton>()) noAds->Setup(NoAdsButtonPlace::main_menu);
 
     GameContext& game = Game();
     game.Replace(MainMenuNavigationSteps{});  // drops steps left over from an earlier home screen
@@ -55,7 +55,7 @@ void TrovaraMainMenuView::OnLinked() {
 void TrovaraMainMenuView::OnRebuilt() {
     ModalStageView::OnRebuilt();
     if (!LinkedEntity()) return;  // the screen slides away
-    Part<NoAdsButton>()->Setup(NoAdsButtonPlace::main_menu);
+    if (NoAdsButton* noAds = FindPart<NoAdsButton>()) noAds->Setup(NoAdsButtonPlace::main_menu);
     RemakePages();
 }
 
@@ -120,7 +120,7 @@ void TrovaraMainMenuView::MoveToTab(UiTab tab, bool animated, const HomeTarget& 
     if (slides) SlideTo(page, IndexOf(tab) > IndexOf(*open) ? 1 : -1);
     open = tab;
     front = &page;
-    Part<NoAdsButton>()->RefreshVisibility();
+    if (NoAdsButton* noAds = FindPart<NoAdsButton>()) noAds->RefreshVisibility();
 
     if (TabScreen* screen = dynamic_cast<TabScreen*>(&page)) screen->OnForeground(target);
     ShowTabs();
