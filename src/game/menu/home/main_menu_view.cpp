@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/core/log.h"
 #include "base/records/fields.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/interface.h"
@@ -16,6 +17,8 @@
 #include "game/model/menus/ui_slots.h"
 #include "ui/queue/popup_queue.h"
 #include "ui/texts/localization.h"
+
+static const Logger logger{"Home"};
 
 template <class F>
 void Fields(F& f, TabRow& r) {
@@ -122,7 +125,9 @@ void TrovaraMainMenuView::MoveToTab(UiTab tab, bool animated, const HomeTarget& 
     front = &page;
     if (NoAdsButton* noAds = FindPart<NoAdsButton>()) noAds->RefreshVisibility();
 
-    if (TabScreen* screen = dynamic_cast<TabScreen*>(&page)) screen->OnForeground(target);
+    // A page that lacks a part must not keep the home screen from opening.
+    TabScreen* const screen = dynamic_cast<TabScreen*>(&page);
+    if (screen) Guarded(logger, page.TemplateName(), [&] { screen->OnForeground(target); });
     ShowTabs();
     ShowSteps();
     RefreshUiSlots();
@@ -153,7 +158,8 @@ View& TrovaraMainMenuView::PageOf(UiTab tab) {
 
 View& TrovaraMainMenuView::MakePage(std::string_view templateName) {
     View& page = OwnCanvas().Make(templateName, Pages);
-    if (StageView* view = dynamic_cast<StageView*>(&page)) view->Link(LinkedEntity());
+    StageView* const view = dynamic_cast<StageView*>(&page);
+    if (view) Guarded(logger, templateName, [&] { view->Link(LinkedEntity()); });
     return page;
 }
 
