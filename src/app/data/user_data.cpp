@@ -12,18 +12,21 @@ std::string AsText(const StoreValue& value) {
     return std::visit([](const auto& content) { return fmt::format("{}", content); }, value);
 }
 
-// An earlier version may have saved the number as another type. Its text tells whether it fits this one.
+// An earlier version may have saved the value as another type. Returns whether its text has taken its place.
 template <class T>
-void UseTextUnless(Store& store, std::string_view key) {
+bool UseTextUnless(Store& store, std::string_view key) {
     const StoreValue& value = store.All().find(key)->second;
-    if (!std::holds_alternative<T>(value)) store.SetText(key, AsText(value));
+    if (std::holds_alternative<T>(value)) return false;
+    store.SetText(key, AsText(value));
+    return true;
 }
 
 // A value that does not fit reads as missing, and the next write would replace it unnoticed.
 template <class T>
-void KeepAsideUnless(Store& store, std::string_view key, std::string_view reason) {
-    const StoreValue& value = store.All().find(key)->second;
-    if (!std::holds_alternative<T>(value)) KeepAside(store, key, AsText(value), reason);
+void Convert(Store& store, std::string_view key, void (Store::*set)(std::string_view, T), const char* reason) {
+    if (!UseTextUnless<T>(store, key)) return;
+    if (T number = 0; ReadNumber(store, key, number)) return (store.*set)(key, number);
+    KeepAside(store, key, store.GetText(key), reason);
 }
 
 }  // namespace
@@ -32,17 +35,13 @@ bool UserData::Has(std::string_view key) const { return store.Has(key); }
 
 int UserData::GetInt(std::string_view key, int missing) {
     if (!store.Has(key)) store.SetInt(key, missing);
-    UseTextUnless<std::int32_t>(store, key);
-    if (int number = 0; ReadNumber(store, key, number)) store.SetInt(key, number);
-    KeepAsideUnless<std::int32_t>(store, key, "it is not an integer");
+    Convert(store, key, &Store::SetInt, "it is not an integer");
     return store.GetInt(key, missing);
 }
 
 float UserData::GetFloat(std::string_view key, float missing) {
     if (!store.Has(key)) store.SetFloat(key, missing);
-    UseTextUnless<float>(store, key);
-    if (float number = 0; ReadNumber(store, key, number)) store.SetFloat(key, number);
-    KeepAsideUnless<float>(store, key, "it is not a float");
+    Convert(store, key, &Store::SetFloat, "it is not a float");
     return store.GetFloat(key, missing);
 }
 
