@@ -16,6 +16,7 @@ import ssl
 import sys
 
 import websockets
+from websockets.legacy.server import serve as serve_sockets  # the newer one has no write_frame
 
 ADDRESS = "/chat_server/api/v1/ws/es?social_id=a%20b&token="
 
@@ -82,7 +83,7 @@ async def serve(socket, _path=None):
 async def main(certificate, key, port_file):
     tls = ssl.SSLContext(ssl.PROTOCOL_TLS_SERVER)
     tls.load_cert_chain(certificate, key)
-    server = await websockets.serve(serve, "127.0.0.1", 0, ssl=tls, process_request=check_request, max_size=None)
+    server = await serve_sockets(serve, "127.0.0.1", 0, ssl=tls, process_request=check_request, max_size=None)
     with open(port_file + ".part", "w") as file:
         file.write(str(server.sockets[0].getsockname()[1]))
     os.rename(port_file + ".part", port_file)
