@@ -1,5 +1,5 @@
 // Texts for logs, tests and the debug panel.
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <utility>

@@ -1,6 +1,6 @@
 #include "testing/play_script.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <sys/wait.h>
 #include <unistd.h>
 

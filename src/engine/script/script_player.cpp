@@ -1,6 +1,6 @@
 #include "engine/script/script_player.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <unistd.h>
 
 #include <cstdio>

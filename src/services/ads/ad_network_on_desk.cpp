@@ -1,6 +1,6 @@
 #include "services/ads/ad_network_on_desk.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <cmath>
 

@@ -1,6 +1,6 @@
 #include "services/social/register.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include "app/startup/registry.h"
 #include "engine/network/encoding.h"

@@ -1,6 +1,6 @@
 #include "ui/texts/text_table.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <filesystem>

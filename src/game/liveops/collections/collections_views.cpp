@@ -1,6 +1,6 @@
 #include "game/liveops/collections/collections_views.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include "app/config/config.h"
 #include "app/startup/registry.h"

@@ -1,6 +1,6 @@
 #include "services/ads/manager/ad_manager.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include "app/config/config.h"
 #include "base/core/log.h"

@@ -1,6 +1,6 @@
 #include "services/social/chat/chat_client.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include "base/records/json.h"
 #include "base/text/utf8.h"

@@ -1,5 +1,5 @@
 // What the script commands and `social call` do.
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 
