@@ -19,7 +19,6 @@
 #include "game/map/items/collectable_view.h"
 #include "game/map/map_queries.h"
 #include "game/map/sessions/game_sessions.h"
-#include "game/model/products/boosters.h"
 #include "ui/views/create_view.h"
 
 namespace {
